@@ -1,0 +1,29 @@
+// uses: numerics
+#include "shell/numerics/random.h"
+#include <gtest/gtest.h>
+
+TEST(Random, StartsWithTheKnownValuesAndRefills) {
+    Random random;
+    EXPECT_NEAR(random.RANDD(), 1.34923e-11, 1e-16);
+    EXPECT_NEAR(random.RANDD(), 0.479484532, 1e-9);
+    EXPECT_NEAR(random.RANDD(), 0.353156592, 1e-9);
+
+    Mcg59 stream(7777777);
+    for (int i = 0; i < 5000; ++i) stream();
+    for (int i = 3; i < 5000; ++i) random.RANDD();
+    EXPECT_EQ(random.RANDD(), stream()); // the first value after a refill
+}
+
+TEST(Random, PairsAreUniformAndFollowTheStartPoint) {
+    Random random(1), other(13);
+    double a, b, c, d, sum = 0;
+    other.RAND2(c, d);
+    random.RAND2(a, b);
+    EXPECT_NE(a, c);
+    for (int i = 0; i < 100000; ++i) {
+        random.RAND2(a, b);
+        ASSERT_TRUE(a >= 0 && a < 1 && b >= 0 && b < 1);
+        sum += a * b;
+    }
+    EXPECT_NEAR(sum / 100000, 0.25, 0.003);
+}
