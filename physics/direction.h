@@ -1,0 +1,49 @@
+// Directions in space and the one way in which the transport turns them.
+#pragma once
+#include "shell/numerics/random.h"
+#include <cmath>
+
+/// Direction cosines; Z is the axis of the layered cylinder.
+struct Direction {
+    double WX = 0, WY = 0, WZ = 1;
+    Direction operator-() const { return {-WX, -WY, -WZ}; }
+};
+
+/// Sine and cosine of an azimuth about the old direction.
+struct Azimuth {
+    double SF, CF;
+    Azimuth opposite() const { return {-SF, -CF}; }
+};
+
+/// Uniform azimuth by von Neumann's rejection: no sine, no cosine, 1.27 pairs of random numbers.
+inline Azimuth drawAzimuth(Random &random) {
+    double u, v, square;
+    do {
+        random.RAND2(v, u);
+        u = 2 * u - 1;
+        square = u * u + v * v;
+    } while (square >= 1 || square == 0);
+    double inverse = 1 / square;
+    return {2 * u * v * inverse, (u * u - v * v) * inverse};
+}
+
+/// The direction w turned by the polar cosine C and an azimuth.
+inline Direction SDA(const Direction &w, double C, Azimuth a) {
+    if (C > 0.99999999) return w;
+    if (C < -0.99999999) return -w;
+    double sine2 = 1 - C * C, q = 1 - w.WZ * w.WZ;
+    if (q <= 1e-9) { // along the Z axis
+        double sine = std::sqrt(sine2);
+        return {sine * a.CF, sine * a.SF, w.WZ > 0 ? C : -C};
+    }
+    double k = std::sqrt(sine2 / q);
+    return {C * w.WX + k * (w.WX * w.WZ * a.CF - w.WY * a.SF), C * w.WY + k * (w.WY * w.WZ * a.CF + w.WX * a.SF),
+            C * w.WZ - k * q * a.CF};
+}
+
+/// Every direction equally likely.
+inline Direction drawIsotropic(Random &random) {
+    double cosine = 1 - 2 * random.RANDD(), sine = std::sqrt(1 - cosine * cosine);
+    Azimuth a = drawAzimuth(random);
+    return {sine * a.CF, sine * a.SF, cosine};
+}
