@@ -8,8 +8,8 @@
 #include <string>
 
 inline constexpr int substanceRoom = 25;
-inline constexpr int slotRoom = 100;      // elements of all substances together
-inline constexpr int gridPoints = 200;    // energies of every charged-particle table
+inline constexpr int slotRoom = 100;   // elements of all substances together
+inline constexpr int gridPoints = 200; // energies of every charged-particle table
 inline constexpr int angularEnergies = 40;
 inline constexpr int angularCosines = 401;
 inline constexpr int displacementPoints = 32;
@@ -18,27 +18,27 @@ using Column = double[gridPoints]; // one quantity over the energy grid
 
 /// Quantities of the electron and positron table, one column a substance.
 enum class ElectronQuantity {
-    lossElectron = 1,       // (dE/dx)n, restricted
+    lossElectron = 1, // (dE/dx)n, restricted
     lossPositron,
-    rangeElectron,          // Rn
+    rangeElectron, // Rn
     rangePositron,
-    opticalWayElectron,     // mean number of hard collisions from the lowest energy up
+    opticalWayElectron, // mean number of hard collisions from the lowest energy up
     opticalWayPositron,
-    radiationElectron,      // cross-section of discrete bremsstrahlung
-    ionLossElectron,        // (dE/dx)i
+    radiationElectron, // cross-section of discrete bremsstrahlung
+    ionLossElectron,   // (dE/dx)i
     ionLossPositron,
-    radiativeLossElectron,  // (dE/dx)r
-    totalRangeElectron,     // Ro
+    radiativeLossElectron, // (dE/dx)r
+    totalRangeElectron,    // Ro
     totalRangePositron,
-    transportElectron,      // <1-COSu>, accumulated from the lowest energy
+    transportElectron, // <1-COSu>, accumulated from the lowest energy
     radiationPositron,
     radiativeLossPositron,
-    kShellElectron,         // SIEK
+    kShellElectron, // SIEK
     transportPositron,
-    lShellElectron,         // SIEL
-    stepElectron,           // ds/Rn: transport step as a share of the range
+    lShellElectron, // SIEL
+    stepElectron,   // ds/Rn: transport step as a share of the range
     stepPositron,
-    collisionsElectron,     // OM0(ds): elastic collisions in that step
+    collisionsElectron, // OM0(ds): elastic collisions in that step
     collisionsPositron,
     opticalWayElasticElectron, // optical way that counts elastic collisions too
     opticalWayElasticPositron,
@@ -55,16 +55,16 @@ constexpr int protonColumn(ProtonQuantity p, int nb) { return 2 + substanceRoom 
 
 struct MuonTables {
     Column energy;
-    Column ionisation;                  // discrete, per unit Z/A
+    Column ionisation; // discrete, per unit Z/A
     Column opticalWay[substanceRoom];
-    Column ionLoss[substanceRoom];      // (dE/dx)i
-    Column loss[substanceRoom];         // (dE/dx)n
-    Column totalRange[substanceRoom];   // Ro
-    Column range[substanceRoom];        // Rn
+    Column ionLoss[substanceRoom];    // (dE/dx)i
+    Column loss[substanceRoom];       // (dE/dx)n
+    Column totalRange[substanceRoom]; // Ro
+    Column range[substanceRoom];      // Rn
     Column bremsstrahlung[substanceRoom];
     Column pair[substanceRoom];
     Column nuclear[substanceRoom];
-    Column reserved[2][substanceRoom];  // always 0
+    Column reserved[2][substanceRoom]; // always 0
     Column radiativeLoss[substanceRoom];
     Column pairLoss[substanceRoom];
     Column nuclearLoss[substanceRoom];
@@ -73,32 +73,32 @@ struct MuonTables {
 
 /// Inner-shell ionisation of one shell: where it can happen, and which element slots take part.
 struct ShellIndex {
-    float range[2][substanceRoom];      // lowest and highest energy
-    std::int32_t row[slotRoom];         // Z - 10 of a slot that has the shell, else 0
-    std::int32_t first[substanceRoom];  // first slot of each substance, from 1
-    std::int32_t count[substanceRoom];  // slots that have the shell
+    float range[2][substanceRoom];     // lowest and highest energy
+    std::int32_t row[slotRoom];        // Z - 10 of a slot that has the shell, else 0
+    std::int32_t first[substanceRoom]; // first slot of each substance, from 1
+    std::int32_t count[substanceRoom]; // slots that have the shell
 };
 
 /// Displacement at the end of a step, for path lengths 0, Zmax/2, Zmax.
 struct Displacement {
-    double along[substanceRoom][displacementPoints][3];   // Az
-    double aside[substanceRoom][displacementPoints][3];   // Ar
-    double point[displacementPoints][substanceRoom];      // ln(E/EMIGS)
+    double along[substanceRoom][displacementPoints][3]; // Az
+    double aside[substanceRoom][displacementPoints][3]; // Ar
+    double point[displacementPoints][substanceRoom];    // ln(E/EMIGS)
 };
 
 struct Constants {
-    char namesb[substanceRoom][20];       // code page 1251, blank-padded
-    std::int32_t KCB;                     // substances in use
-    std::int32_t KPB[substanceRoom];      // elements of each
-    double element[slotRoom][3];          // Z, A, weight share
-    double elementFunction[slotRoom][4];  // ln Z, Coulomb correction, Z^0.3333, Z^5
-    double mixture[4][substanceRoom];     // (Z/A)eff, <Z>, sum D Z(Z+1)/A, that times 6702.33/<Z>^0.6667
-    double scattering[75];                // first 25: sum D Z(Z+1)/A (5.347 - 0.167 ln(Z A))
-    double RO[substanceRoom];             // density, g/cm3
-    double EB;                            // threshold of discrete ionisation
-    double EBR;                           // threshold of discrete bremsstrahlung
-    double EMIGS[substanceRoom];          // lower energy of the angular and displacement tables
-    double EMAGS;                         // their upper energy
+    char namesb[substanceRoom][20];      // code page 1251, blank-padded
+    std::int32_t KCB;                    // substances in use
+    std::int32_t KPB[substanceRoom];     // elements of each
+    double element[slotRoom][3];         // Z, A, weight share
+    double elementFunction[slotRoom][4]; // ln Z, Coulomb correction, Z^0.3333, Z^5
+    double mixture[4][substanceRoom];    // (Z/A)eff, <Z>, sum D Z(Z+1)/A, that times 6702.33/<Z>^0.6667
+    double scattering[75];               // first 25: sum D Z(Z+1)/A (5.347 - 0.167 ln(Z A))
+    double RO[substanceRoom];            // density, g/cm3
+    double EB;                           // threshold of discrete ionisation
+    double EBR;                          // threshold of discrete bremsstrahlung
+    double EMIGS[substanceRoom];         // lower energy of the angular and displacement tables
+    double EMAGS;                        // their upper energy
 
     Column TABE[654]; // 1 energies, 2 annihilation, 3 Moller, 4 Bhabha (per unit Z/A), then electronColumn()
     Column TABP[177]; // 1 energies, 2 ionisation (per unit Z/A), then protonColumn()
@@ -133,6 +133,24 @@ struct Constants {
     } photonHigh;
 
     MuonTables muon; // the transport does not read these
+
+    /// The column of a quantity for a substance, counted from 0 here.
+    Column &electron(ElectronQuantity q, int substance) { return TABE[electronColumn(q, substance + 1) - 1]; }
+    const Column &electron(ElectronQuantity q, int substance) const {
+        return TABE[electronColumn(q, substance + 1) - 1];
+    }
+    Column &proton(ProtonQuantity p, int substance) { return TABP[protonColumn(p, substance + 1) - 1]; }
+    const Column &proton(ProtonQuantity p, int substance) const { return TABP[protonColumn(p, substance + 1) - 1]; }
+
+    /// The element slots of a substance, from 0: first to last - 1.
+    struct Slots {
+        int first, last;
+    };
+    Slots slots(int substance) const {
+        int first = 0;
+        for (int i = 0; i < substance; ++i) first += KPB[i];
+        return {first, first + KPB[substance]};
+    }
 };
 
 inline constexpr std::size_t constantsFileBytes = 9172312;
@@ -145,7 +163,8 @@ template <class F> void inFileOrder(Constants &c, bool muons, F f) {
     auto columns = [&](Column *first, int count) {
         f(std::span(reinterpret_cast<std::byte *>(first), std::size_t(count) * sizeof(Column)));
     };
-    all(c.namesb, c.KCB, c.KPB, c.element, c.elementFunction, c.mixture, c.scattering, c.RO, c.EB, c.EBR, c.EMIGS, c.EMAGS);
+    all(c.namesb, c.KCB, c.KPB, c.element, c.elementFunction, c.mixture, c.scattering, c.RO, c.EB, c.EBR, c.EMIGS,
+        c.EMAGS);
     columns(c.TABE, 554);
     columns(c.TABP, 177);
     columns(c.TABE + 554, 100);
