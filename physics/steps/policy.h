@@ -1,0 +1,61 @@
+// How a lab takes part in the particle steps.
+//
+// There is one photon step, one electron and positron step and one proton step:
+//
+//     int photonStep(policy, t);      // physics/steps/photon.h
+//     int electronStep(policy, t);    // physics/steps/electron.h
+//     int protonStep(policy, t);      // physics/steps/proton.h
+//
+// Each carries t.particle until it is finished, makes a second particle or fails, and returns the code that the lab's
+// history loop reads: Policy::finished, secondaryWaits (the second particle is t.secondary) or Policy::historyFailed.
+//
+// A policy is a small struct for one lab and particle kind. It derives from StepPolicy and declares again, under the
+// same name, what its lab does otherwise; the step is a template, so the compiler puts the hooks in place and a hook
+// that does nothing costs nothing. Values that differ are constants with a comment that says what they do:
+//
+//     struct DemoElectron : ElectronPolicy {
+//         static constexpr int finished = 50;
+//         Demo &lab;
+//         void flown(Transport &t) { lab.scoreFace(t); }
+//     };
+//     int DEMO_ELP(Demo &lab, Transport &t) { return electronStep(DemoElectron{{lab.grid}, lab}, t); }
+//
+// PhotonPolicy, ElectronPolicy and ProtonPolicy stand beside their steps and add the values and hooks of the kind.
+#pragma once
+#include "physics/transport.h"
+
+inline constexpr int secondaryWaits = 21;
+
+struct StepPolicy {
+    static constexpr int finished = 20;       // what the history loop reads for a particle that has ended
+    static constexpr int historyFailed = 777; // the history is to be discarded and repeated
+
+    const ZoneGrid &grid;
+    double farAway = 0; // SVAC: flight length in a zone without matter, beyond every boundary, cm
+
+    // --- geometry: the layered cylinder; a lab with zones of another shape gives its own
+    int substance(const Transport &t) const { return grid.HOMEP[std::size_t(t.particle.NZ)]; }
+    Boundary boundary(Transport &t, double S1) const { return GEOM(grid, t, S1); }
+    /// Settles secondary.NZ at the end of a step; false when the step must fail.
+    bool land(Transport &t) const { return PRZR(grid, t); }
+    /// Takes over a new zone: IZ and IR follow particle.NZ.
+    void enter(Transport &t) const {
+        t.IR = grid.ring(t.particle.NZ);
+        t.IZ = t.particle.NZ - (t.IR - 1) * grid.LZ;
+    }
+    Field field(const Transport &) const { return {}; }
+
+    // --- hooks, in the order in which a step calls them
+    /// The particle stands at a point of its track: the start of a line while t.PEN is set, later the end of each step.
+    void trackPoint(Transport &) {}
+    /// A straight piece of path is known: t.particle is its start, t.secondary its end, t.step its length. Scores it.
+    void flown(Transport &) {}
+    /// The particle has left the geometry; particle.NZ is the exit code.
+    void left(Transport &) {}
+    /// The particle ends here, below its cut-off or the weight floor: its energy stays in the zone.
+    void stopped(Transport &) {}
+    /// Energy times weight that an interaction gives up at the particle's position.
+    void deposited(Transport &, double /*energy*/) {}
+    /// A step failed: writes the lab's lines about it. Energy and count are booked by the step.
+    void failed(Transport &, const char * /*reason*/) {}
+};

@@ -1,0 +1,81 @@
+// What every step of a history works on. A lab makes one Transport a run and passes it to the steps; nothing is global,
+// so a run starts clean and a test sets up three lines:
+//
+//     Matter matter(constants);
+//     Random random;
+//     Log log;
+//     Transport t(matter, random, log);
+//
+// Words of the secondary slot stand for the names with a 1 behind them: secondary.E is E1, secondary.X is X1.
+#pragma once
+#include "physics/matter.h"
+#include "physics/particle.h"
+#include "physics/stores.h"
+#include "physics/zones.h"
+#include "shell/numerics/random.h"
+#include <cstdint>
+
+class Log;
+
+/// Photon coefficients of the current substance at the photon's energy, cm2/g.
+struct PhotonCoefficients {
+    double SFO = 0;   // photoabsorption
+    double SKOMP = 0; // Compton scattering
+    double SPAIR = 0; // pair production in both fields
+    double ST = 0;    // their sum: coherent scattering is not followed
+};
+
+/// Words of the running step that several routines share and the failure dumps print.
+struct StepWords {
+    double S = 0;      // step, g/cm2
+    double S1 = 0;     // the same, cm
+    double AL = -1;    // distance to the boundary that GEOM found
+    double R1 = 0;     // residual range at the start, g/cm2
+    double R2 = 0;     // residual range at the end
+    double SMM = 0;    // longest step that the scattering tables allow, g/cm2 (for protons SMP)
+    double EKS = 0;    // energy at the end of the step
+    double CA = 1;     // cosine of the step's deflection
+    double EKLION = 0; // energy that inner-shell photons carried off on this step
+};
+
+struct Transport {
+    Transport(const Matter &matter, Random &random, Log &log)
+        : matter(matter)
+        , random(random)
+        , log(log) {}
+
+    Particle particle;  // the one that is followed
+    Particle secondary; // second product of an interaction; during a step, the state at its end
+    int IZ = 1, IR = 1; // layer and ring of particle.NZ
+    bool PEN = true;    // the next track point starts a new line
+    Stores stores;
+
+    const Matter &matter;
+    Random &random;
+    Log &log;
+
+    double EEL = 0.01, EGL = 0.01, EPL = 0.01; // cut-offs of electrons and positrons, photons, protons, MeV
+    double QMIN = 1e-10;                       // weight floor
+
+    PhotonCoefficients photon;
+    StepWords step;
+    Field field;   // of the current zone, set by the step that needs it
+    double E0 = 0; // energy of the history's source particle
+
+    std::int64_t NIST = 0; // number of the current history
+    double PESB = 0;       // energy lost in failed steps, MeV times weight
+    int KSBOJ = 0;         // number of failed steps
+
+    /// Hand-over after an interaction: the second product starts where the first stands, with its weight and marks.
+    void handOver() {
+        int kind = secondary.NP;
+        double energy = secondary.E;
+        Direction direction = secondary;
+        secondary = particle;
+        secondary.NP = kind, secondary.E = energy, secondary.direction() = direction;
+    }
+};
+
+/// Decides which of two particles is followed now: the one of lower energy, the other waits in the main store.
+/// A particle of 1e-6 MeV or less is dropped.
+void ZAS_SN(Transport &t);

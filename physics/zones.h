@@ -1,0 +1,40 @@
+// Layered cylinder: planes Z = const cut it into layers, coaxial cylinders into rings; a zone is a layer of a ring.
+// All indices count from 1, as the task files do; entry 0 of the arrays is unused.
+#pragma once
+#include <array>
+#include <vector>
+
+struct Transport;
+
+/// Uniform fields of a zone. What a zone lacks is zero.
+struct Field {
+    int kind = 0;              // 0 none, 1 electric, 2 magnetic, 3 both
+    std::array<double, 3> E{}; // MV/cm
+    std::array<double, 3> B{}; // tesla
+};
+
+struct ZoneGrid {
+    int LZ = 1, LR = 1;           // layers and rings, at most 99 each
+    std::array<double, 101> ZG{}; // layer IZ lies between ZG[IZ] and ZG[IZ + 1]; ZG[1] = 0 is the front face
+    std::array<double, 101> RG{}; // ring IR lies between RG[IR] and RG[IR + 1]; RG[1] = 0 is the axis
+    std::vector<int> HOMEP{0, 1}; // substance of each zone
+
+    int zones() const { return LZ * LR; }
+    int ring(int NZ) const { return (NZ - 1) / LZ + 1; }
+    int layer(int NZ) const { return NZ - (ring(NZ) - 1) * LZ; }
+    double length() const { return ZG[std::size_t(LZ) + 1]; }
+    double radius() const { return RG[std::size_t(LR) + 1]; }
+};
+
+/// Where a straight flight meets its zone's boundary.
+struct Boundary {
+    double AL;      // cm to the boundary, -1 when the flight ends inside the zone
+    int NZ1;        // zone behind it, or an exit code of Particle::NZ
+    bool ok = true; // false: the geometry found no way out (reported in the log)
+};
+
+/// The first boundary on a flight of S cm from the current particle along its direction; needs IZ, IR of its zone.
+Boundary GEOM(const ZoneGrid &grid, Transport &t, double S);
+
+/// Settles the zone of a step's end (secondary slot) that lies on or just beyond a boundary. False when it is nowhere.
+bool PRZR(const ZoneGrid &grid, Transport &t);
