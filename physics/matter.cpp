@@ -55,7 +55,7 @@ std::vector<HardRow> hardRows(const Constants &c, int NB, bool positron) {
 }
 
 /// The three photon tables in a row; where they meet, the energy stands twice, as it does at an absorption edge.
-void addPhotons(Substance &s, const Constants &c) {
+void addPhotons(Medium &s, const Constants &c) {
     struct Point {
         double E, SFO, SKOMP, SPAIR;
     };
@@ -93,9 +93,9 @@ Matter::Matter(const Constants &c)
     , EMIN(c.TABE[0][0])
     , EMAX(c.TABE[0][gridPoints - 1])
     , gridIndex(std::span(c.TABE[0]))
-    , substances(substanceRoom + 1) {
+    , media(substanceRoom + 1) {
     for (int NB = 1; NB <= c.KCB; ++NB) {
-        Substance &s = substances[std::size_t(NB)];
+        Medium &s = media[std::size_t(NB)];
         s.NB = NB;
         s.RO = c.RO[NB - 1];
         s.vacuum = s.RO < 1e-5;

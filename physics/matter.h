@@ -30,7 +30,8 @@ struct alignas(64) PhotonRow {
     double SFO, SFOslope, SKOMP, SKOMPslope, SPAIR, SPAIRslope;
 };
 
-struct Substance {
+/// One substance of the constants file.
+struct Medium {
     int NB = 0;
     bool vacuum = true;
     double RO = 0;    // density, g/cm3
@@ -49,7 +50,7 @@ public:
     explicit Matter(const Constants &constants);
     Matter(Constants &&) = delete; // it keeps a reference
 
-    const Substance &operator[](int NB) const { return substances[std::size_t(NB)]; } // 1 to 25
+    const Medium &operator[](int NB) const { return media[std::size_t(NB)]; } // 1 to 25
 
     const Constants &constants;
     double EB, EBR, EMAGS; // thresholds of hard collisions, upper energy of the angular tables
@@ -57,5 +58,5 @@ public:
     EnergyIndex gridIndex; // intervals of that grid, the same for all substances and kinds
 
 private:
-    std::vector<Substance> substances;
+    std::vector<Medium> media;
 };
