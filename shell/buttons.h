@@ -1,0 +1,65 @@
+// Push buttons and framed boxes, drawn into the lab window.
+#pragma once
+#include "shell/run.h"
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct BUTTON {
+    int x, y, width, height;
+    int face;           // palette entries
+    int label1, label2; // label at rest, label while it is pressed
+};
+void BUTTONINIT(const BUTTON &button, const std::string &label = "");       // draws it raised
+bool BUTTONHIT(const BUTTON &button, int x, int y);                         // 3 pixels above and below belong to it
+void BUTTONPRESS(const BUTTON &button, int state);                          // 0 raised, 1 pressed
+void BUTTONWORD(const BUTTON &button, int state, const std::string &label); // 1 at rest, 2 pressed
+
+/// A box with a bevel around it: track views, legends, value fields.
+struct KNOP_FRAME {
+    int x1, y1, x2, y2; // the face
+    int width;          // of the bevel
+    int face = 15, light = 155, dark = 140, corner = 30;
+};
+void KNOP(const KNOP_FRAME &frame);
+
+/// The buttons of a lab's window. While the lab runs, a click is kept and the lab's thread performs it between
+/// histories; after the run it is performed at once. The window holds the lab's state for that, until it is closed or
+/// the next lab takes it:
+///
+///     auto lab = std::make_shared<Barrier>(...);
+///     lab->buttons.add({20, 290, 100, 20, 191, 9, 12}, "FIGURE", [&lab = *lab] { lab.switchView(); });
+///     lab->buttons.listen({lab, &lab->buttons});
+class ButtonStrip {
+public:
+    ButtonStrip(const RunFrame &frame, Member lab)
+        : frame(frame)
+        , lab(lab) {}
+
+    /// Draws a button. `possible` says whether a click on it counts now.
+    void add(
+        const BUTTON &button, const std::string &label, std::function<void()> action,
+        std::function<bool()> possible = [] { return true; });
+    /// The look of a click: pressed for a moment, then raised with its new label.
+    void flash(std::size_t number, const std::string &newLabel, int ms = 125);
+
+    static void listen(std::shared_ptr<ButtonStrip> strip);
+    /// For the history loop, between histories: performs the click that waits. True when there was one.
+    bool perform();
+
+private:
+    struct Entry {
+        BUTTON button;
+        std::string label;
+        std::function<void()> action;
+        std::function<bool()> possible;
+    };
+    void click(int x, int y);
+
+    const RunFrame &frame;
+    Member lab;
+    std::vector<Entry> entries;
+    std::atomic<int> pending = -1;
+};

@@ -1,0 +1,27 @@
+// Typing in the lab window: fields of 10-pixel cells with "_" as the cursor. Backspace takes back, Enter ends (not on
+// an empty field), Esc gives up: then there is no value.
+#pragma once
+#include "shell/window.h"
+#include <optional>
+#include <string>
+
+/// A real number of at most `most` characters, digits and one point. It is rounded to single precision.
+std::optional<double> WRZ(const LabWindow &window, int colour, int x, int y, int most);
+/// A whole number of at most `most` digits (1 to 3).
+std::optional<int> NUMEL(const LabWindow &window, int colour, int x, int y, int most);
+/// A word of at most `most` characters from "0" to "z".
+std::optional<std::string> WWOD_TEXT(const LabWindow &window, int colour, int x, int y, int most);
+
+/// Waits for one of these letters, whatever their case, and returns it as it stands in `letters`.
+char askKey(const std::string &letters);
+/// The same in the status line: askYesNo(window, 12, "Y / N ?").
+bool askYesNo(const LabWindow &window, int colour, const std::string &question);
+
+/// Asks a name in the status line and saves that part of the window in the folder as NAME.bmp.
+void NAMEF(const LabWindow &window, const std::filesystem::path &folder, int x1, int y1, int x2, int y2);
+
+/// A key; arrows give 224 and the second code (72 up, 75 left, 77 right, 80 down).
+struct Key {
+    int KEY_CODE, KEY_CODE2 = 0;
+};
+Key INKEY_1();

@@ -1,0 +1,9 @@
+// Start point of the random streams.
+#pragma once
+
+class Log;
+class Random;
+
+/// The user may move the start point by 1 to 1000. It counts from the next creation of the streams on: at the first
+/// draw of the program, or after a run whose window was cleared.
+void DLGRANDSEEDRUN(Random &random, Log &log);

@@ -1,0 +1,15 @@
+// Texts in the lab window. Colours are palette entries, positions pixels (the upper left corner of the text).
+#pragma once
+#include "shell/window.h"
+#include <string>
+
+/// Status line of the lab: centred in its box. A blank text clears it.
+void MESSAGE(const LabWindow &window, int colour, const std::string &text);
+/// A text on a cleared field of 10 pixels a character, blanks at its end included.
+void MESSAG_1(const LabWindow &window, int colour, int x, int y, const std::string &text);
+/// The same with a cell of another size.
+void MESSAG_2(const LabWindow &window, int colour, int x, int y, int height, int cell, const std::string &text);
+/// A text on what is there, without the blanks at its end.
+void COLTEXTG(int colour, int x, int y, const std::string &text);
+/// A number in the text layer, in the format of that width and digits: COLE(14, row, column, x, 9, 3) for (E9.3).
+void COLE(int colour, int row, int column, float value, int width, int digits);
