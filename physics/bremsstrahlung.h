@@ -1,0 +1,34 @@
+// Bremsstrahlung photons of electrons and positrons: energy and polar angle.
+#pragma once
+#include "shell/numerics/random.h"
+#include <array>
+
+struct RadiatedPhoton {
+    double k;  // energy, MeV
+    double CK; // polar cosine, from the particle's direction
+};
+
+/// A substance as a target for bremsstrahlung; only its mean atomic number counts.
+class Radiator {
+public:
+    explicit Radiator(double Z);
+
+    /// The photon that an electron or positron of energy T (MeV, above EBR) emits, of EBR at least.
+    ///   0.025 to 30 MeV  fit to the cross-sections of Seltzer and Berger
+    ///   below            Bethe and Heitler without screening, with Elwert's factor
+    ///   above            Bethe and Heitler with screening and Coulomb correction
+    RadiatedPhoton MRD(double T, double EBR, Random &random) const;
+
+private:
+    struct Fit { // photon spectrum (C - A x^B) / x over x = k/T
+        double A, B, C;
+    };
+    Fit fit(double T) const;
+    double slowPhoton(double T, double EBR, Random &random) const;
+    double fastPhoton(double T, double EBR, Random &random) const;
+    double angle(double T, double k, Random &random) const;
+    double screened(double W, double u, double coulomb) const;
+
+    double Z, elwert, cubeRoot, thirdOfLog, angular;
+    std::array<Fit, 22> fits; // at the table's energies, for this Z
+};
