@@ -1,0 +1,40 @@
+#include "platform/files/paths.h"
+#include "platform/files/codepage.h"
+#include <algorithm>
+
+namespace fs = std::filesystem;
+
+fs::path storedPath(std::string_view text) {
+    std::string path = trimmed(text);
+    std::replace(path.begin(), path.end(), '\\', '/');
+    return path;
+}
+
+fs::path onDisk(const fs::path &path) {
+    std::error_code none;
+    if (fs::exists(path, none)) return path;
+    fs::path found;
+    for (const fs::path &name : path) {
+        fs::path next = found / name;
+        if (!fs::exists(next, none)) {
+            std::string wanted = lowerCase(name.string());
+            for (const auto &entry : fs::directory_iterator(found.empty() ? "." : found, none))
+                if (lowerCase(entry.path().filename().string()) == wanted) next = found / entry.path().filename();
+        }
+        found = next;
+    }
+    return found;
+}
+
+std::vector<std::string> filesWithExtension(const fs::path &folder, std::string_view extension) {
+    std::vector<std::string> names;
+    std::error_code none;
+    for (const auto &entry : fs::directory_iterator(onDisk(folder), none))
+        if (lowerCase(entry.path().extension().string()) == lowerCase(extension) && entry.is_regular_file(none))
+            names.push_back(entry.path().filename().string());
+    std::sort(names.begin(), names.end(), [](const std::string &a, const std::string &b) {
+        std::string first = lowerCase(a), second = lowerCase(b);
+        return first != second ? first < second : a < b;
+    });
+    return names;
+}

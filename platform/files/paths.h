@@ -1,0 +1,14 @@
+// Paths as files and users write them: backslashes between folders, letters in upper or lower case.
+#pragma once
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+std::filesystem::path storedPath(std::string_view text); // of a path stored with backslashes; trailing blanks are cut
+
+/// The path with the letters that its folders and file have on the disk. Parts that don't exist stay as given.
+std::filesystem::path onDisk(const std::filesystem::path &path);
+
+/// Names of the folder's files with this extension (".dbr", in any case of letters), in alphabetical order.
+std::vector<std::string> filesWithExtension(const std::filesystem::path &folder, std::string_view extension);

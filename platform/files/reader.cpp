@@ -1,0 +1,192 @@
+#include "platform/files/reader.h"
+#include "platform/files/codepage.h"
+#include "platform/files/formatwalk.h"
+#include "platform/files/paths.h"
+#include "platform/files/stop.h"
+#include <charconv>
+#include <fstream>
+#include <functional>
+#include <sstream>
+#include <utility>
+
+namespace {
+
+/// A value as files write it: 1.5, .5E-3, 1D5, 1.5+101; a text as it stands. False if it is not of the target's kind.
+bool assign(std::string text, const Target &target) {
+    if (auto *words = std::get_if<std::string *>(&target)) return **words = text, true;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (std::string_view("dDeE").find(text[i]) != std::string_view::npos)
+            text[i] = 'e';
+        else if ((text[i] == '+' || text[i] == '-') && i > 0 && text[i - 1] != 'e')
+            text.insert(i++, 1, 'e');
+        else if (std::string_view("0123456789.+-").find(text[i]) == std::string_view::npos)
+            return false;
+    }
+    std::erase(text, '+');
+    return std::visit(
+        [&](auto *value) {
+            if constexpr (!std::same_as<decltype(value), std::string *>) {
+                auto read = *value;
+                auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);
+                if (error != std::errc() || end != text.data() + text.size()) return false;
+                *value = read;
+            }
+            return true;
+        },
+        target);
+}
+
+/// A number in fixed columns: blanks are ignored, and without a point it has implied decimals.
+std::string withDecimals(std::string field, int digits) {
+    std::erase(field, ' ');
+    if (field.empty()) return "0";
+    if (digits == 0 || field.find('.') != field.npos) return field;
+    std::size_t end = std::min(field.find_first_of("dDeE+-", 1), field.size());
+    int exponent = std::atoi(field.c_str() + std::min(field.find_first_of("+-0123456789", end), field.size()));
+    return field.substr(0, end) + 'e' + std::to_string(exponent - digits);
+}
+
+/// The values of one free-format record, taken line by line from `more`, which returns false when there are none left.
+class FreeRecord {
+public:
+    explicit FreeRecord(std::function<bool(std::string_view &)> more)
+        : more(std::move(more)) {}
+
+    enum Result { given, omitted, wrong, missing };
+    Result read(const Target &target) {
+        if (ended) return omitted;
+        if (again == 0) {
+            if (!skipBlanks()) return missing;
+            if (afterValue && line[at] == ',' && (++at, !skipBlanks())) return missing;
+            afterValue = false;
+            if (line[at] == ',') return ++at, omitted;
+            if (line[at] == '/') return ended = true, omitted;
+            takeValue();
+            afterValue = true;
+        }
+        --again;
+        if (nothing) return omitted;
+        return assign(value, target) ? given : wrong;
+    }
+    std::string value; // the last one, as it stands in the record
+
+private:
+    bool skipBlanks() {
+        while ((at = std::min(line.find_first_not_of(" \t\r", at), line.size())) == line.size()) {
+            if (!more(line)) return false;
+            at = 0;
+        }
+        return true;
+    }
+    void takeValue() {
+        again = 1;
+        std::size_t star = line.find_first_not_of("0123456789", at);
+        if (star != line.npos && star > at && line[star] == '*') {
+            std::from_chars(line.data() + at, line.data() + star, again);
+            again = std::max(again, 1);
+            at = star + 1;
+        }
+        if (at < line.size() && (line[at] == '\'' || line[at] == '"')) {
+            std::size_t end = std::min(line.find(line[at], at + 1), line.size());
+            value = line.substr(at + 1, end - at - 1);
+            at = std::min(end + 1, line.size());
+            nothing = false;
+            return;
+        }
+        std::size_t end = std::min(line.find_first_of(" \t\r,/", at), line.size());
+        value = line.substr(at, end - at);
+        at = end;
+        nothing = value.empty(); // 3* leaves three values out
+    }
+
+    std::function<bool(std::string_view &)> more;
+    std::string_view line;
+    std::size_t at = 0;
+    int again = 0; // times that the value still stands for
+    bool afterValue = false, nothing = false, ended = false;
+};
+
+} // namespace
+
+template <class T> std::optional<T> readValue(std::string_view text) {
+    FreeRecord record([&](std::string_view &line) { return line = std::exchange(text, {}), !line.empty(); });
+    T value{};
+    if (record.read(&value) != FreeRecord::given) return {};
+    return value;
+}
+template std::optional<int> readValue(std::string_view);
+template std::optional<std::int64_t> readValue(std::string_view);
+template std::optional<float> readValue(std::string_view);
+template std::optional<double> readValue(std::string_view);
+
+RecordReader::RecordReader(const std::filesystem::path &given) {
+    std::filesystem::path file = onDisk(given);
+    name = file.filename().string();
+    std::ifstream in(file, std::ios::binary);
+    std::ostringstream bytes;
+    if (!in || !(bytes << in.rdbuf())) throw LabStop("Файл не найден или пуст: " + file.string());
+    text = from1251(std::move(bytes).str());
+}
+
+bool RecordReader::next(std::string_view &line) {
+    if (at >= text.size()) return false;
+    std::size_t end = std::min(text.find('\n', at), text.size());
+    line = std::string_view(text).substr(at, end - at);
+    if (line.ends_with('\r')) line.remove_suffix(1);
+    at = end + 1;
+    ++number;
+    return true;
+}
+
+std::optional<std::string> RecordReader::line() {
+    std::string_view line;
+    if (!next(line)) return {};
+    return std::string(line);
+}
+
+std::string RecordReader::line(std::string_view expected) {
+    std::optional<std::string> found = line();
+    if (!found) refuse(expected, "конец файла");
+    return *found;
+}
+
+void RecordReader::refuse(std::string_view expected, std::string_view found) const {
+    std::string message = name + ", строка " + std::to_string(number) + ": ожидается " + std::string(expected);
+    if (!found.empty()) message += ", а стоит " + std::string(found);
+    throw LabStop(message);
+}
+
+void RecordReader::readFree(std::string_view expected, const std::vector<Target> &targets) {
+    FreeRecord record([this](std::string_view &line) { return next(line); });
+    for (const Target &target : targets) {
+        FreeRecord::Result result = record.read(target);
+        if (result == FreeRecord::wrong) refuse(expected, "\"" + record.value + "\"");
+        if (result == FreeRecord::missing) refuse(expected, "конец файла");
+    }
+    if (targets.empty()) line(expected); // an empty record still takes its line
+}
+
+void RecordReader::readFixed(const Format &format, std::string_view expected, const std::vector<Target> &targets) {
+    FormatWalk walk(format);
+    for (std::size_t done = 0, before = 0;; before = done) {
+        std::string record = line(expected);
+        std::size_t column = 0;
+        while (auto item = walk.next([&](const FormatItem &other) {
+            if (other.kind == 'X')
+                column += std::size_t(other.repeat);
+            else if (other.kind == '/')
+                record = line(expected), column = 0;
+        })) {
+            if (done == targets.size()) return;
+            std::size_t width = item->width ? std::size_t(item->width) : characters(record);
+            std::string field = part(record, column, width);
+            column += width;
+            if (item->kind != 'A' && !assign(withDecimals(field, item->digits), targets[done]))
+                refuse(expected, '"' + field + '"');
+            if (item->kind == 'A') assign(field, targets[done]);
+            ++done;
+        }
+        if (done == targets.size() || done == before) return;
+        walk.revert();
+    }
+}

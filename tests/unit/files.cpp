@@ -1,0 +1,162 @@
+// uses: files
+#include "platform/files/codepage.h"
+#include "platform/files/log.h"
+#include "platform/files/paths.h"
+#include "platform/files/reader.h"
+#include "platform/files/stop.h"
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace fs = std::filesystem;
+
+struct Files : testing::Test {
+    fs::path folder = fs::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+    Files() { fs::remove_all(folder), fs::create_directories(folder); }
+    ~Files() override { fs::remove_all(folder); }
+    fs::path make(const char *name, std::string_view text) {
+        OutputFile file(folder / name, OutputFile::Mode::over);
+        file.write(to1251(text));
+        file.close();
+        return folder / name;
+    }
+    std::string read(const fs::path &file) {
+        std::ifstream in(file);
+        return from1251(std::string(std::istreambuf_iterator<char>(in), {}));
+    }
+};
+
+TEST_F(Files, FreeRecordsAreReadAsTaskFilesAreWritten) {
+    RecordReader in(make("a.dat", "Заголовок\r\n"
+                                  "1, 2.5D-1 комментарий\r\n"
+                                  "3*0.5,\t,\n\n  7 / 8\n"
+                                  "1.5+2,,.5\n"
+                                  "'два слова' ист_рад/\n"
+                                  "3*,4\n"
+                                  "-5"));
+    EXPECT_EQ(in.line("заголовок"), "Заголовок");
+    int n = 0;
+    double x = 0, array[6] = {9, 9, 9, 9, 9, 9};
+    in.read("n и x", n, x);
+    EXPECT_EQ(n, 1);
+    EXPECT_EQ(x, 0.25);
+    in.read("шесть чисел", array);
+    EXPECT_EQ(std::vector<double>(array, array + 6), (std::vector<double>{0.5, 0.5, 0.5, 9, 7, 9}));
+    in.read("три числа", array[0], array[1], array[2]);
+    EXPECT_EQ(std::vector<double>(array, array + 3), (std::vector<double>{150, 0.5, 0.5}));
+    std::string a, b, c = "как было";
+    in.read("три текста", a, b, c);
+    EXPECT_EQ(a + "|" + b + "|" + c, "два слова|ист_рад|как было");
+    in.read("четыре числа", array[0], array[1], array[2], n);
+    EXPECT_EQ(array[0], 150);
+    EXPECT_EQ(n, 4);
+    std::int64_t last = 0;
+    in.read("последнее", last);
+    EXPECT_EQ(last, -5);
+}
+
+TEST_F(Files, WrongRecordsAreRefusedByFileLineAndMeaning) {
+    fs::path file = make("B.dat", "1.5\n12345678901\nnan\n1");
+    auto message = [&](int skip, auto value) -> std::string {
+        RecordReader in(folder / "b.DAT"); // found without regard to case
+        while (skip--) in.line();
+        try {
+            in.read("число зон", value, value);
+        } catch (const LabStop &stop) { return stop.what(); }
+        return "";
+    };
+    EXPECT_EQ(message(0, 0), "B.dat, строка 1: ожидается число зон, а стоит \"1.5\"");
+    EXPECT_EQ(message(1, 0), "B.dat, строка 2: ожидается число зон, а стоит \"12345678901\"");
+    EXPECT_EQ(message(2, 0.), "B.dat, строка 3: ожидается число зон, а стоит \"nan\"");
+    EXPECT_EQ(message(3, 0.), "B.dat, строка 4: ожидается число зон, а стоит конец файла");
+    EXPECT_THROW(RecordReader(folder / "missing"), LabStop);
+}
+
+TEST_F(Files, FixedColumnsIgnoreBlanksAndImplyDecimals) {
+    RecordReader in(make("scoh.tab", " 82  17\n свинец\n 1.0 0E-3      12345\n    5     -12345E+2 \n88 04"));
+    int z, n;
+    double e, s;
+    std::string name;
+    in.columns("(I3,1X,I3)", "Z и число точек", z, n);
+    EXPECT_EQ(std::pair(z, n), std::pair(82, 17));
+    in.columns("(1X,A)", "название", name);
+    EXPECT_EQ(name, "свинец");
+    in.columns("(E10.5,1X,E10.5)", "энергия и коэффициент", e, s);
+    EXPECT_EQ(std::pair(e, s), std::pair(0.001, 0.12345));
+    in.columns("(E10.5,E10.5)", "энергия и коэффициент", e, s);
+    EXPECT_EQ(std::pair(e, s), std::pair(0.00005, -12.345));
+    in.columns("(F5.2,I3)", "энергия", e, n);
+    EXPECT_EQ(std::pair(e, n), std::pair(88.04, 0));
+}
+
+TEST(Entries, TypedNumbersAreTheFirstValueOrNone) {
+    EXPECT_EQ(readValue<double>(" 1.25 МэВ"), 1.25);
+    EXPECT_EQ(readValue<double>("2d-1"), 0.2);
+    EXPECT_EQ(readValue<int>("12"), 12);
+    for (const char *wrong : {"", "   ", "1.2.3", "abc", "/", ",", "inf", "1e999"})
+        EXPECT_FALSE(readValue<double>(wrong)) << wrong;
+    EXPECT_FALSE(readValue<int>("1.5"));
+}
+
+TEST_F(Files, LogSwitchesItsFileAndIsWrittenByThreads) {
+    Log log;
+    log.line("nowhere");
+    log.open(folder / "res.txt");
+    log.line("Энергия (МэВ)=", 0.5);
+    log.open(folder / "lab.txt");
+    std::vector<std::thread> threads;
+    for (int t = 0; t < 4; ++t)
+        threads.emplace_back([&log, t] {
+            for (int i = 0; i < 500; ++i) log.write("(I1,'|',I4,'|')", t, i);
+        });
+    for (std::thread &thread : threads) thread.join();
+    log.append(folder / "RES.TXT");
+    log.line("ещё");
+    log.close();
+    log.line("nowhere");
+    EXPECT_EQ(read(folder / "res.txt"), " Энергия (МэВ)= 0.5\n ещё\n");
+    RecordReader lines(folder / "lab.txt");
+    int count = 0;
+    for (; auto line = lines.line(); ++count) ASSERT_TRUE(line->size() == 7 && line->back() == '|') << *line;
+    EXPECT_EQ(count, 2000);
+}
+
+TEST_F(Files, ResultTakesItsNameWhenItIsWhole) {
+    make("task.rbr", "earlier");
+    {
+        Log broken;
+        broken.replace(folder / "task.rbr");
+        broken.line("half");
+    }
+    EXPECT_EQ(read(folder / "task.rbr"), "earlier");
+    Log log;
+    log.replace(folder / "TASK.RBR");
+    log.line("new");
+    EXPECT_EQ(read(folder / "task.rbr"), "earlier");
+    log.close();
+    EXPECT_EQ(read(folder / "task.rbr"), " new\n");
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1);
+    EXPECT_THROW(log.open(folder / "no folder" / "x"), LabStop);
+    if (fs::exists("/dev/full")) {
+        log.open("/dev/full");
+        log.line("lost");
+        EXPECT_THROW(log.close(), LabStop);
+    }
+}
+
+TEST_F(Files, StoredPathsAndLettersFindTheirFiles) {
+    fs::create_directories(folder / "Barrier");
+    for (const char *name : {"Barrier/b.DBR", "Barrier/A.dbr", "Barrier/Задача.Dbr", "Barrier/c.txt"}) make(name, "");
+    EXPECT_EQ(onDisk(folder / storedPath("BARRIER\\ЗАДАЧА.DBR   ")), folder / "Barrier/Задача.Dbr");
+    EXPECT_EQ(onDisk(folder / "BARRIER/new.dbr"), folder / "Barrier/new.dbr");
+    EXPECT_EQ(filesWithExtension(folder / "barrier", ".dbr"),
+              (std::vector<std::string>{"A.dbr", "b.DBR", "Задача.Dbr"}));
+}
+
+TEST(Codepage, TextsSurviveTheirWayThroughAFile) {
+    std::string all;
+    for (int byte = 1; byte < 256; ++byte) all += char(byte);
+    EXPECT_EQ(to1251(from1251(all)), all);
+    EXPECT_EQ(to1251("Ёж ±°№ ∑"), "\xA8\xE6 \xB1\xB0\xB9 ?");
+    EXPECT_EQ(fit("Йод", 5) + "|" + fit("Йод-131", 3), "Йод  |Йод");
+    EXPECT_EQ(lowerCase("ЁЖ Ab"), "ёж ab");
+}
