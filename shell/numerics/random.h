@@ -1,13 +1,14 @@
 // The two random-number streams that every Monte Carlo lab draws from: single values and pairs.
 #pragma once
 #include <array>
+#include <cstddef>
 #include <cstdint>
-#include <random>
 
 /// Multiplicative congruential generator with multiplier 13^13 and modulus 2^59.
 class Mcg59 {
 public:
-    explicit Mcg59(std::uint32_t seed = 1) : state(seed ? seed : 1) {}
+    explicit Mcg59(std::uint32_t seed = 1)
+        : state(seed ? seed : 1) {}
     double operator()() {
         double value = double(state) * 0x1p-59;
         state = state * 302875106592253u & ((std::uint64_t(1) << 59) - 1);
@@ -18,11 +19,45 @@ private:
     std::uint64_t state;
 };
 
+/// The Mersenne twister MT19937, a block of 624 numbers at a time: several times faster than number by number.
+class Mt19937 {
+public:
+    static constexpr std::size_t block = 624;
+
+    explicit Mt19937(std::uint32_t seed = 5489) {
+        state[0] = seed;
+        for (std::uint32_t i = 1; i < block; ++i) state[i] = 1812433253u * (state[i - 1] ^ state[i - 1] >> 30) + i;
+    }
+
+    void operator()(std::array<double, block> &numbers) {
+        auto twist = [this](std::size_t k, std::size_t next, std::size_t far) {
+            std::uint32_t y = (state[k] & 0x80000000u) | (state[next] & 0x7fffffffu);
+            state[k] = state[far] ^ y >> 1 ^ (-(y & 1) & 0x9908b0dfu);
+        };
+        for (std::size_t k = 0; k < 227; ++k) twist(k, k + 1, k + 397);
+        for (std::size_t k = 227; k < 623; ++k) twist(k, k + 1, k - 227);
+        twist(623, 0, 396);
+        for (std::size_t k = 0; k < block; ++k) {
+            std::uint32_t y = state[k];
+            y ^= y >> 11;
+            y ^= y << 7 & 0x9d2c5680u;
+            y ^= y << 15 & 0xefc60000u;
+            y ^= y >> 18;
+            numbers[k] = y * 0x1p-32;
+        }
+    }
+
+private:
+    std::array<std::uint32_t, block> state;
+};
+
 /// All random numbers of a run, uniform in [0, 1). A value can be 0 or very near to it: logarithms take 1 - RANDD().
 class Random {
 public:
     /// The point from which the streams of the next run start, 1 at program start; the start-point dialog adds to it.
-    explicit Random(int startPoint = 1) : single(std::uint32_t(startPoint + 7777776)), pair(std::uint32_t(startPoint + 7777776)) {}
+    explicit Random(int startPoint = 1)
+        : single(std::uint32_t(startPoint + 7777776))
+        , pair(std::uint32_t(startPoint + 7777776)) {}
 
     /// The next single value.
     double RANDD() {
@@ -43,13 +78,13 @@ private:
         singleAt = 0;
     }
     void fillPairs() {
-        for (double &value : pairs) value = double(pair()) * 0x1p-32;
+        pair(pairs);
         pairAt = 0;
     }
 
     Mcg59 single;
-    std::mt19937 pair;
-    std::array<double, 5000> singles;
-    std::array<double, 10000> pairs;
+    Mt19937 pair;
+    std::array<double, 512> singles; // small buffers: they share the nearest cache with the tables of a step
+    std::array<double, Mt19937::block> pairs;
     std::size_t singleAt = singles.size(), pairAt = pairs.size();
 };

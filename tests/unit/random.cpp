@@ -1,6 +1,7 @@
 // uses: numerics
 #include "shell/numerics/random.h"
 #include <gtest/gtest.h>
+#include <random>
 
 TEST(Random, StartsWithTheKnownValuesAndRefills) {
     Random random;
@@ -9,9 +10,19 @@ TEST(Random, StartsWithTheKnownValuesAndRefills) {
     EXPECT_NEAR(random.RANDD(), 0.353156592, 1e-9);
 
     Mcg59 stream(7777777);
-    for (int i = 0; i < 5000; ++i) stream();
-    for (int i = 3; i < 5000; ++i) random.RANDD();
-    EXPECT_EQ(random.RANDD(), stream()); // the first value after a refill
+    for (int i = 0; i < 3; ++i) stream();
+    for (int i = 3; i < 5000; ++i) ASSERT_EQ(random.RANDD(), stream());
+}
+
+TEST(Random, PairsAreTheMersenneTwister) {
+    Random random(1);
+    std::mt19937 twister(7777777);
+    for (int i = 0; i < 5000; ++i) {
+        double a, b;
+        random.RAND2(a, b);
+        ASSERT_EQ(a, twister() * 0x1p-32);
+        ASSERT_EQ(b, twister() * 0x1p-32);
+    }
 }
 
 TEST(Random, PairsAreUniformAndFollowTheStartPoint) {
