@@ -1,7 +1,8 @@
 // Gauss-Legendre quadrature with five nodes.
 #pragma once
+#include "platform/files/records.h"
+#include "platform/files/stop.h"
 #include <cmath>
-#include <stdexcept>
 
 struct GaussNode {
     double node, weight;
@@ -17,7 +18,8 @@ inline constexpr GaussNode gaussRule[5] = {{0.0469100771, 0.1184634426},
 /// How the integration range is divided: equal widths, or equal ratios of the ends (both above 0).
 enum class Subdivision { equal, geometric };
 
-/// Integral of f from a to b. The subintervals are halved until the sum changes by at most the share eps.
+/// Integral of f from a to b. The subintervals are halved until the sum changes by at most the share eps. Throws
+/// LabStop when the sum is not a number or does not settle in a million subintervals.
 template <class F> double DGAUSS(double a, double b, F f, double eps, Subdivision by = Subdivision::equal) {
     double step = by == Subdivision::geometric ? b / a : b - a, before = 0;
     for (long parts = 1; parts <= 1 << 20; parts *= 2) {
@@ -29,7 +31,8 @@ template <class F> double DGAUSS(double a, double b, F f, double eps, Subdivisio
         }
         if (std::abs(before - sum) <= eps * std::abs(before)) return sum;
         before = sum;
+        if (!std::isfinite(sum)) break;
         step = by == Subdivision::geometric ? std::sqrt(step) : step / 2;
     }
-    throw std::runtime_error("an integral does not converge");
+    throw LabStop(formatted("('Интеграл не сходится: от ',1P,E10.4,' до ',E10.4,', сумма ',E11.4)", a, b, before));
 }
