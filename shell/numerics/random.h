@@ -3,6 +3,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <utility>
 
 /// Multiplicative congruential generator with multiplier 13^13 and modulus 2^59.
 class Mcg59 {
@@ -54,10 +55,13 @@ private:
 /// All random numbers of a run, uniform in [0, 1). A value can be 0 or very near to it: logarithms take 1 - RANDD().
 class Random {
 public:
-    /// The point from which the streams of the next run start, 1 at program start; the start-point dialog adds to it.
     explicit Random(int startPoint = 1)
-        : single(std::uint32_t(startPoint + 7777776))
-        , pair(std::uint32_t(startPoint + 7777776)) {}
+        : N_START(startPoint) {}
+
+    /// Start point of the streams that are created from now on: each is at its first number, and anew after a reset.
+    int N_START;
+    void reset() { resetSingles(), pairStarted = false, pairAt = pairs.size(); }
+    void resetSingles() { singleStarted = false, singleAt = singles.size(); }
 
     /// The next single value.
     double RANDD() {
@@ -74,16 +78,21 @@ public:
 
 private:
     void fillSingles() {
+        if (!std::exchange(singleStarted, true)) single = Mcg59(seed());
         for (double &value : singles) value = single();
         singleAt = 0;
     }
     void fillPairs() {
+        if (!std::exchange(pairStarted, true)) pair = Mt19937(seed());
         pair(pairs);
         pairAt = 0;
     }
 
+    std::uint32_t seed() const { return std::uint32_t(N_START) + 7777776; }
+
     Mcg59 single;
     Mt19937 pair;
+    bool singleStarted = false, pairStarted = false;
     std::array<double, 512> singles; // small buffers: they share the nearest cache with the tables of a step
     std::array<double, Mt19937::block> pairs;
     std::size_t singleAt = singles.size(), pairAt = pairs.size();

@@ -38,3 +38,16 @@ TEST(Random, PairsAreUniformAndFollowTheStartPoint) {
     }
     EXPECT_NEAR(sum / 100000, 0.25, 0.003);
 }
+
+TEST(Random, StartPointCountsFromTheNextCreationOn) {
+    Random random;
+    double first = random.RANDD();
+    random.N_START += 5, random.N_START += 7;
+    Mcg59 going(7777777), moved(7777789);
+    going();
+    EXPECT_EQ(random.RANDD(), going()) << "a kept stream goes on";
+    random.reset();
+    EXPECT_EQ(random.RANDD(), moved());
+    random.N_START = 1, random.reset();
+    EXPECT_EQ(random.RANDD(), first);
+}
