@@ -1,0 +1,24 @@
+// Keys and mouse clicks of the lab window. Keys go to the newest reader: a command owns them from its start to its end,
+// then the lab has them again.
+#pragma once
+#include <functional>
+#include <optional>
+
+namespace ui {
+
+/// Waits for a key: its character, 13 Enter, 27 Esc, 8 Backspace. Arrows give 224, then 72 up, 75 left, 77 right,
+/// 80 down. Russian letters count as the Latin letter on the same key.
+int readKey();
+bool keyWaiting();
+void clearKeys(); // before a question whose answer must not come from keys typed earlier
+
+struct Click {
+    int x, y, keyState; // keyState: 1 left button, 4 Shift, 8 Ctrl
+};
+/// `handler` runs in the command thread for each press of the left button; clicks during a command are dropped.
+void onClick(std::function<void(Click)> handler);
+// Without a handler, a lab can wait for clicks itself.
+Click waitClick();
+std::optional<Click> pollClick();
+
+} // namespace ui

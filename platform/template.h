@@ -1,0 +1,44 @@
+// Dialog templates: one table in each lab's dialogs.cpp.
+//
+//     using namespace ui::control;
+//     const std::vector<ui::Template> demoDialogs = {
+//         {134, "Точность расчета",
+//          {{text(1120, 30, " Задай точность расчета         (0,1 - 15)%", 2)}, // id, columns, text, lines
+//           {text(1122, 13, "Точность, % ="), edit(1121, 6)},                    // one line here: one row of the
+//           dialog {bar(1124)}, {button(1, "OK"), button(2, "Cancel")}}},
+//     };
+//
+// The program makes them known once, before runProgram: ui::addDialogs(demoDialogs).
+#pragma once
+#include <string>
+#include <vector>
+
+namespace ui {
+
+struct Control {
+    enum Kind { Text, Edit, List, Bar, Button, Picture } kind;
+    int id; // 0: nobody asks for it
+    int columns, lines;
+    std::string text = "";
+    enum Choice { None, One, Several } choice = One;
+};
+/// Ways to write a template's controls; `using namespace ui::control` in dialogs.cpp.
+namespace control {
+Control text(int id, int columns, const std::string &text = "", int lines = 1);
+Control edit(int id, int columns, const std::string &text = "");
+Control list(int id, int columns, int lines, Control::Choice choice = Control::One);
+Control bar(int id); // scroll bar
+Control button(int id, const std::string &text);
+Control picture(int id, const std::string &name); // resources/pictures/NAME.png, built into the program
+} // namespace control
+
+struct Template {
+    int number;
+    std::string caption;
+    std::vector<std::vector<Control>> rows;
+    std::string font = "Courier New 11"; // or Arial, with its size
+};
+void addDialogs(const std::vector<Template> &templates); // a number that is already taken stops the program
+std::vector<int> dialogNumbers();
+
+} // namespace ui
