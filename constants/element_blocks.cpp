@@ -5,7 +5,8 @@
 #include <cmath>
 
 ElementBlocks::ElementBlocks(const std::filesystem::path &folder, const BlockTable &wanted, Log &where)
-    : table(wanted), log(where) {
+    : table(wanted)
+    , log(where) {
     constexpr int mostBlocks = 100, mostPoints = 220;
     RecordReader in(folder / table.file);
     for (int i = 0; i < mostBlocks && !in.atEnd(); ++i) {

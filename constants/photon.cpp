@@ -92,9 +92,10 @@ std::vector<double> substanceGrid(const Substance &substance) {
 class PhotonTables {
 public:
     explicit PhotonTables(Calculation &calculation)
-        : c(calculation.c), coherent(calculation.folder, coherentTable, calculation.log),
-          pair(calculation.folder, pairTable, calculation.log),
-          triplet(calculation.folder, tripletTable, calculation.log) {}
+        : c(calculation.c)
+        , coherent(calculation.folder, coherentTable, calculation.log)
+        , pair(calculation.folder, pairTable, calculation.log)
+        , triplet(calculation.folder, tripletTable, calculation.log) {}
 
     void fill(int i, const Substance &);
 

@@ -5,7 +5,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
-#include <string>
+#include <type_traits>
 
 inline constexpr int substanceRoom = 25;
 inline constexpr int slotRoom = 100;   // elements of all substances together
@@ -158,19 +158,19 @@ inline constexpr std::size_t transportItemsBytes = 8609112; // items 1 to 97, al
 
 /// Calls f(bytes) for the tables in the order of the constants file: its writer, its readers and its checks share it.
 /// With muons false it stops after the photon tables (item 97).
-template <class F> void inFileOrder(Constants &c, bool muons, F f) {
-    auto all = [&](auto &...tables) { (f(std::span(reinterpret_cast<std::byte *>(&tables), sizeof tables)), ...); };
-    auto columns = [&](Column *first, int count) {
-        f(std::span(reinterpret_cast<std::byte *>(first), std::size_t(count) * sizeof(Column)));
-    };
+template <class AnyConstants, class F> void inFileOrder(AnyConstants &c, bool muons, F f) {
+    using Byte = std::conditional_t<std::is_const_v<AnyConstants>, const std::byte, std::byte>;
+    auto bytes = [&](auto &table, std::size_t size) { f(std::span(reinterpret_cast<Byte *>(&table), size)); };
+    auto all = [&](auto &...tables) { (bytes(tables, sizeof tables), ...); };
+    auto columns = [&](auto &first, std::size_t count) { bytes(first, count * sizeof(Column)); };
     all(c.namesb, c.KCB, c.KPB, c.element, c.elementFunction, c.mixture, c.scattering, c.RO, c.EB, c.EBR, c.EMIGS,
         c.EMAGS);
-    columns(c.TABE, 554);
-    columns(c.TABP, 177);
-    columns(c.TABE + 554, 100);
-    for (Displacement *d : {&c.displacementElectron, &c.displacementPositron}) all(d->along, d->aside, d->point);
+    columns(c.TABE[0], 554);
+    columns(c.TABP[0], 177);
+    columns(c.TABE[554], 100);
+    for (auto *d : {&c.displacementElectron, &c.displacementPositron}) all(d->along, d->aside, d->point);
     all(c.kShellElectron, c.lShellElectron, c.kShellProton, c.lShellProton);
-    for (ShellIndex *s : {&c.kShell, &c.lShell}) all(s->range, s->row, s->first, s->count);
+    for (auto *s : {&c.kShell, &c.lShell}) all(s->range, s->row, s->first, s->count);
     all(c.Eo, c.cosine, c.angularElectron, c.stepElectron, c.angularPositron, c.stepPositron);
     all(c.photonLow, c.photonMiddle, c.photonHigh); // no padding: all members are 4 bytes wide
     if (muons) all(c.muon);

@@ -33,3 +33,9 @@ struct Task {
     double EMI_MU = 0, EMA_MU = 0; // energy grid of muons
     double EBPAR_MU = 0;           // muon pair production: lower cut
 };
+
+/// Derives the upper and lower energies of the angular tables from EMI and EM.
+void setAngularEnergies(Task &);
+
+/// What makes the task impossible to calculate, as a message for the user; empty when all is well.
+std::string faultOf(const Task &);

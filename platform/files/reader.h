@@ -49,6 +49,7 @@ public:
     /// Refuses the line read last, for a value out of its range.
     [[noreturn]] void refuse(std::string_view expected, std::string_view found = "") const;
 
+    bool atEnd() const { return at >= text.size(); } // no line is left
     void rewind() { at = 0, number = 0; }
 
 private:
