@@ -1,4 +1,5 @@
 #include "constants/calculation.h"
+#include "platform/files/codepage.h"
 #include <cmath>
 #include <cstring>
 
@@ -8,8 +9,7 @@ void fillTask(const Task &task, Constants &c) {
     int slot = 0;
     for (int i = 0; i < c.KCB; ++i) {
         auto &s = task.substances[i];
-        std::memset(c.namesb[i], ' ', sizeof c.namesb[i]);
-        std::memcpy(c.namesb[i], s.name.data(), std::min(s.name.size(), sizeof c.namesb[i]));
+        std::memcpy(c.namesb[i], to1251(fit(s.name, 20)).data(), 20);
         c.KPB[i] = int(s.elements.size());
         c.RO[i] = s.RO, c.EMIGS[i] = s.EMIGS;
         for (auto &e : s.elements) {

@@ -49,11 +49,11 @@ void writeTask(const Task &task, const std::filesystem::path &path) {
     for (auto &s : task.substances) {
         if (s.elements.size() == 1) {
             auto [Z, A, share] = s.elements[0];
-            out.write("(A4,2X,A15)", "elem", s.name);
+            out.write("(A4,2X,A15)", "elem", fit(s.name, 15));
             out.write("(4D12.5)", Z, A, share, s.RO);
             out.write("(D12.5)", s.EMIGS);
         } else {
-            out.write("(A4,2X,A20)", "subs", s.name);
+            out.write("(A4,2X,A20)", "subs", fit(s.name, 20));
             out.write("(I2,3X,2D12.5)", s.elements.size(), s.RO, s.EMIGS);
             for (auto [Z, A, share] : s.elements) out.write("(3D12.5)", Z, A, share);
         }

@@ -1,0 +1,118 @@
+// uses: constants
+#include "constants/calculation.h"
+#include "constants/elements.h"
+#include "platform/files/log.h"
+#include "platform/files/stop.h"
+#include <fstream>
+#include <gtest/gtest.h>
+#include <memory>
+
+namespace {
+
+const std::filesystem::path shippedTables = "install/CONST";
+
+Element element(int Z, double share = 1) { return {double(Z), elementData(Z).A, share}; }
+
+struct Photons {
+    std::unique_ptr<Constants> c = std::make_unique<Constants>();
+    explicit Photons(Task task, std::filesystem::path folder = shippedTables) {
+        Log log;
+        Calculation calculation{task, *c, log, folder, {}};
+        fillTask(task, *c);
+        CPM(calculation);
+        GS(calculation);
+    }
+    /// Total with coherent scattering at a point of one of the first two grids, cm2/g.
+    double total(int substance, float E) const {
+        auto &low = c->photonLow;
+        for (int p = 0; p < low.points[substance]; ++p)
+            if (low.energy[substance][p] == E) return low.totalCoherent[substance][p];
+        auto &middle = c->photonMiddle;
+        for (int p = 0; p < 23; ++p)
+            if (middle.energy[p] == E) return middle.totalCoherent[substance][p];
+        ADD_FAILURE() << E << " MeV is no point of the grids";
+        return 0;
+    }
+};
+
+Task task(std::vector<std::vector<Element>> substances) {
+    Task task;
+    for (auto &elements : substances) task.substances.push_back({"( x )", 1, elements});
+    return task;
+}
+
+TEST(PhotonConstants, MeetPublishedAttenuation) {
+    Photons photons(task({{element(1, 0.111894), element(8, 0.888106)}, {element(13)}, {element(82)}}));
+    struct {
+        int substance;
+        float E;
+        double published; // XCOM, cm2/g
+    } cases[] = {{0, 0.1f, 0.1707}, {0, 1, 0.0707},   {0, 10, 0.0222}, {1, 0.1f, 0.1704}, {1, 1, 0.0615},
+                 {1, 10, 0.0232},   {2, 0.1f, 5.549}, {2, 1, 0.0710},  {2, 10, 0.0497}};
+    for (auto [substance, E, published] : cases)
+        EXPECT_NEAR(photons.total(substance, E) / published, 1, 0.03)
+            << "substance " << substance << ", " << E << " MeV";
+}
+
+TEST(PhotonConstants, GridsHoldTheEdges) {
+    Photons photons(task({{element(10)}, {element(29)}, {element(92)}}));
+    auto &low = photons.c->photonLow;
+    EXPECT_EQ(low.points[0], 19);
+    EXPECT_EQ(low.points[1], 23);
+    EXPECT_EQ(low.points[2], 39);
+    for (int i = 0; i < 3; ++i)
+        for (int p = 1; p < low.points[i]; ++p) EXPECT_LT(low.energy[i][p - 1], low.energy[i][p]);
+    // The K edge of copper: more absorption just above it.
+    int edge = int(std::find(low.energy[1], low.energy[1] + 23, 0.008981f) - low.energy[1]);
+    ASSERT_LT(edge, 22);
+    EXPECT_GT(low.photo[1][edge + 1], 5 * low.photo[1][edge]);
+}
+
+TEST(PhotonConstants, CompoundsAreSumsOfTheirElements) {
+    // One element in two halves, and an alloy beside its elements.
+    Photons photons(task({{element(82)},
+                          {element(82, 0.5), element(82, 0.5)},
+                          {element(1)},
+                          {element(8)},
+                          {element(1, 0.25), element(8, 0.75)}}));
+    auto &middle = photons.c->photonMiddle;
+    auto &high = photons.c->photonHigh;
+    for (int p = 0; p < 23; ++p) {
+        EXPECT_NEAR(middle.total[1][p] / middle.total[0][p], 1, 1e-5);
+        EXPECT_NEAR(middle.totalCoherent[4][p] /
+                        (0.25 * middle.totalCoherent[2][p] + 0.75 * middle.totalCoherent[3][p]),
+                    1, 1e-5);
+        double parts = double(middle.photo[0][p]) + middle.compton[0][p] + middle.pair[0][p] + middle.triplet[0][p];
+        EXPECT_NEAR(middle.total[0][p] / parts, 1, 1e-5);
+    }
+    for (int p = 0; p < 21; ++p)
+        EXPECT_NEAR(high.total[4][p] / (0.25 * high.total[2][p] + 0.75 * high.total[3][p]), 1, 1e-5);
+    EXPECT_NEAR(high.total[0][0] / middle.total[0][22], 1, 0.01); // both grids hold 100 MeV
+    EXPECT_EQ(middle.pair[0][6], 0) << "no pairs at 1 MeV";
+}
+
+TEST(PhotonConstants, RefuseWhatDoesNotFit) {
+    std::vector<Element> heavy;
+    for (int Z = 85; Z < 90; ++Z) heavy.push_back(element(Z, 0.2)); // 50 absorption edges
+    EXPECT_THROW(Photons(task({heavy})), LabStop);
+
+    namespace fs = std::filesystem;
+    fs::path folder = fs::temp_directory_path() / "photon_constants_test";
+    fs::remove_all(folder);
+    fs::copy(shippedTables, folder);
+    auto withHead = [&](const char *head) {
+        std::ofstream(folder / "scoh.tab") << head << "\nHydrogen\n1.0000E-03 1.0000E+00\n1.0000E+03 1.0000E-02\n";
+    };
+    withHead("  1   2");
+    EXPECT_NO_THROW(Photons(task({{element(1)}}), folder));
+    EXPECT_THROW(Photons(task({{element(2)}}), folder), LabStop) << "element missing";
+    withHead("  1   3");
+    EXPECT_THROW(Photons(task({{element(1)}}), folder), LabStop) << "file ends inside the block";
+    withHead("  1 221");
+    EXPECT_THROW(Photons(task({{element(1)}}), folder), LabStop) << "more points than there is room for";
+    fs::remove(folder / "scoh.tab");
+    EXPECT_THROW(Photons(task({{element(1)}}), folder), LabStop) << "file missing";
+    fs::remove_all(folder);
+}
+
+} // namespace
