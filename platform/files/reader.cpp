@@ -151,9 +151,11 @@ std::string RecordReader::line(std::string_view expected) {
 }
 
 void RecordReader::refuse(std::string_view expected, std::string_view found) const {
-    std::string message = name + ", строка " + std::to_string(number) + ": ожидается " + std::string(expected);
-    if (!found.empty()) message += ", а стоит " + std::string(found);
-    throw LabStop(message);
+    fail("ожидается " + std::string(expected) + ", а стоит " + std::string(found));
+}
+
+void RecordReader::fail(std::string_view trouble) const {
+    throw LabStop(name + ", строка " + std::to_string(number) + ": " + std::string(trouble));
 }
 
 void RecordReader::readFree(std::string_view expected, const std::vector<Target> &targets) {

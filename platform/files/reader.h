@@ -46,8 +46,9 @@ public:
         readFixed(format, expected, targetsOf(values...));
     }
 
-    /// Refuses the line read last, for a value out of its range.
-    [[noreturn]] void refuse(std::string_view expected, std::string_view found = "") const;
+    /// Refuses the line read last: by what was expected there, or in words of its own.
+    [[noreturn]] void refuse(std::string_view expected, std::string_view found) const;
+    [[noreturn]] void fail(std::string_view trouble) const;
 
     bool atEnd() const { return at >= text.size(); } // no line is left
     void rewind() { at = 0, number = 0; }

@@ -1,0 +1,145 @@
+#include "sources/beam.h"
+#include "platform/files/paths.h"
+#include "platform/files/stop.h"
+#include "sources/block.h"
+#include "tables/brems_bounds.h"
+#include "tables/brems_values.h"
+#include "tables/xray_bounds.h"
+#include "tables/xray_values.h"
+#include <algorithm>
+#include <numbers>
+
+namespace {
+
+constexpr int intervalRoom = 60;
+constexpr double brems[8] = {1, 3, 6, 10, 15, 30, 50, 100};          // Emax of the rows, MeV
+constexpr double tubes[8] = {75, 100, 150, 200, 250, 300, 350, 400}; // Umax, kV
+
+/// The built-in spectrum of the row whose key lies near; places behind the last bound hold 0.
+template <std::size_t columns> bool builtIn(BeamSource &source, const double (&keys)[8], double key, double near,
+                                            const double (&bounds)[8][columns], const double (&heights)[8][columns]) {
+    auto found = std::find_if(keys, keys + 8, [&](double k) { return std::fabs(k - key) < near; });
+    if (found == keys + 8) return false;
+    auto row = found - keys;
+    auto last = std::max_element(bounds[row], bounds[row] + columns);
+    source.spectrum = Distribution({bounds[row], last + 1}, {heights[row], heights[row] + (last - bounds[row])});
+    return true;
+}
+
+void readSpectrum(BeamSource &source, const std::filesystem::path &file, Log &log) {
+    if (!std::filesystem::exists(onDisk(file))) {
+        log.line("!!! ОШИБКА ввода заданного спектра в FN_IST.");
+        log.line("spectr_path = ", file.string());
+        throw LabStop("No file spectrum.dat !");
+    }
+    RecordReader in(file);
+    SourceBlock block{in, log};
+    int NES = block.value<int>("число интервалов спектра");
+    block.require(NES <= intervalRoom, " ОШИБКА! Число интервалов гистограммы спектра > 60");
+    block.require(NES > 0, " ОШИБКА! Спектр без интервалов");
+    auto bounds = block.ascending("границы интервалов спектра (МэВ)", NES + 1);
+    source.spectrum = Distribution(bounds, block.values("высоты гистограммы спектра", NES));
+    block.require(bounds[0] >= 0 && source.spectrum.drawable(), " ОШИБКА! Отрицательные значения или пустой спектр");
+    source.E0 = bounds.back();
+}
+
+/// What both samplers give alike; the particle starts in the first zone, wherever its point lies.
+void finish(BeamSource &source, SourceParticle &p, int shown, Log &log) {
+    p.NP = source.NP0;
+    p.X = source.X0, p.Y = source.Y0, p.Z = source.Z0;
+    if (source.logged < shown) ++source.logged, logParticle(log, p);
+}
+
+} // namespace
+
+Direction directionOf(double teta, double fi) {
+    constexpr double degree = std::numbers::pi / 180;
+    auto exact = [](double cosine) { return std::fabs(cosine) < 1e-10 ? 0 : cosine; };
+    double sine = std::sin(teta * degree);
+    return {sine * exact(std::cos(fi * degree)), sine * std::sin(fi * degree), exact(std::cos(teta * degree))};
+}
+
+Direction drawInCone(const Direction &axis, double cosine, Random &random) {
+    double mu = cosine + (1 - cosine) * random.RANDD();
+    return SDA(axis, mu, drawAzimuth(random));
+}
+
+SourceParticle IST_ORV(BeamSource &source, Random &random, Log &log) {
+    SourceParticle p;
+    p.E = source.E0;
+    p.direction() = source.num_angl == BeamSource::pencil ? source.axis : drawInCone({}, source.COS_UGK, random);
+    finish(source, p, 2, log);
+    return p;
+}
+
+SourceParticle FN_IST(BeamSource &source, Random &random, Log &log) {
+    SourceParticle p;
+    const Distribution &spectrum = source.spectrum;
+    if (source.num_ist_e == BeamSource::mono) {
+        p.E = source.E0;
+    } else if (source.NSW == 0) {
+        p.E = spectrum.draw(random);
+    } else {
+        p.E = spectrum.x.front() + spectrum.width() * random.RANDD();
+        p.WIST = spectrum.width() * spectrum.densityAt(p.E);
+    }
+    p.direction() =
+        source.num_angl == BeamSource::pencil ? source.axis : drawInCone(source.axis, source.COS_UGK, random);
+    p.Q = source.Q0 * p.WIST;
+    finish(source, p, 3, log);
+    return p;
+}
+
+void loadSpectrum(BeamSource &source, const std::filesystem::path &labFolder, Log &log) {
+    bool found = true;
+    switch (source.num_ist_e) {
+    case BeamSource::mono: return;
+    case BeamSource::bremsstrahlung:
+        log.line("--FN_IST) ИСТОЧНИК Тормозное излучение");
+        found = builtIn(source, brems, source.E0, 0.01, tables::brems_bounds, tables::brems_values);
+        if (!found) log.line("!!! ОШИБКА определения энергии источника ТИ");
+        break;
+    case BeamSource::xrayTube:
+        log.line("--FN_IST) ИСТОЧНИК Рентгеновское излучение");
+        found = builtIn(source, tubes, 1000 * source.E0, 0.1, tables::xray_bounds, tables::xray_values);
+        if (!found) log.line("!!! ОШИБКА определения энергии рентг. источника");
+        break;
+    case BeamSource::file: readSpectrum(source, labFolder / "spectrum.dat", log); break;
+    default:
+        log.line("!!! ОШИБКА определения типа источника");
+        log.line("num_ist_e:", source.num_ist_e);
+        throw LabStop(formatted("('Неизвестный тип спектра источника: ',I3)", source.num_ist_e));
+    }
+    if (!found) {
+        log.line("num_ist_e,E0:", source.num_ist_e, source.E0);
+        throw LabStop(formatted("('Нет встроенного спектра источника с энергией ',F8.3,' МэВ')", source.E0));
+    }
+
+    const Distribution &spectrum = source.spectrum;
+    std::vector<double> given = spectrum.density;
+    for (double &height : given) height *= spectrum.area;
+    log.line("--- Введенные спектры:");
+    log.line("NES = ", given.size());
+    log.line("e_ist (МэВ) : ", spectrum.x);
+    log.line("----- s_ist : ", given);
+    log.line("Площадь под гистограммой (фотонов/электрон) SNGE=", spectrum.area);
+    log.line("--- Плотность распределения:", spectrum.density);
+    log.line("Интегр. от пл. распр.=", spectrum.F.back());
+    log.line("--- Функция распределения:", spectrum.F);
+    source.meanEnergy = spectrum.mean();
+    log.line("--- <E> ист. МэВ = ", source.meanEnergy);
+    if (source.num_ist_e == BeamSource::xrayTube) {
+        source.effectiveEnergy = spectrum.x.back() * 2 / 3;
+        log.line("Eэфф (МэВ)=", source.effectiveEnergy);
+    }
+    log.line("- e_min,e_max,DEE:", spectrum.x.front(), spectrum.x.back(), spectrum.width());
+}
+
+void logParticle(Log &log, const Particle &p) {
+    log.write(
+        "('=========== TИП ЧACTИЦЫ NP=',I2,/,'E [MэB] =',E12.5,/,'ВРЕМЯ (нс) T=',E12.5,/,'НАПРАВЛЕНИЯ: WX=',E12.5,/,"
+        "'             WY=',E12.5,/,'             WZ=',E12.5,/,'КООРДИHATЫ(см): X=',E12.5,/,"
+        "'                Y=',E12.5,/,'                Z=',E12.5,/,'    NZ=',I5,/,'   NZI=',I5,/,'   NZD=',I5,/,"
+        "'     Q=',E10.4,/,'    A1=',E10.4,/,'    A2=',E10.4,/,'    A3=',E10.4,/,'    A4=',E10.4)",
+        p.NP, p.E, p.TF, p.WX, p.WY, p.WZ, p.X, p.Y, p.Z, p.NZ, p.NZI, p.NZD, p.Q, p.A1, p.TAG1, p.TAG2, p.TAG3);
+}

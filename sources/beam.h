@@ -1,0 +1,55 @@
+// The source of the labs that set it in dialogs: a point that emits a pencil beam or a cone, of one energy or a
+// spectrum.
+#pragma once
+#include "physics/particle.h"
+#include "sources/distribution.h"
+#include <filesystem>
+
+class Log;
+
+/// A primary particle with the weight that its spectrum gave it; the particle's Q holds this factor.
+struct SourceParticle : Particle {
+    double WIST = 1;
+};
+
+/// The words of the source, with the names that the dialogs, the logs and the labs use.
+struct BeamSource {
+    enum Spectrum { mono = 1, bremsstrahlung = 2, xrayTube = 3, file = 4 };
+    enum Angles { pencil = 1, collimated = 2 };
+
+    int NP0 = Particle::photon;
+    int num_ist_e = mono;
+    double E0 = 1; // MeV; of a built-in spectrum Emax, or the tube voltage in MV; of a file its last bound
+    int NSW = 0;   // energies of a spectrum: 0 as they occur, else evenly, with a weight
+    int num_angl = pencil;
+    Direction axis;        // WX0, WY0, WZ0
+    double UGLTET_IST = 0; // polar angle of the pencil beam, degrees
+    double UGLFI_IST = 0;  // its azimuth
+    double UGL_KOLL = 1;   // half-angle of the collimated beam, degrees
+    double COS_UGK = 1;    // its cosine
+    double X0 = 0, Y0 = 0, Z0 = 0;
+    double Q0 = 1; // weight of every particle before that of the spectrum
+
+    Distribution spectrum;
+    double meanEnergy = 0;      // of the spectrum, MeV
+    double effectiveEnergy = 0; // of an X-ray tube, two thirds of its highest energy
+    int logged = 0;             // particles that stand in the log
+};
+
+/// One particle of energy E0; a collimated beam goes round the Z axis.
+SourceParticle IST_ORV(BeamSource &source, Random &random, Log &log);
+
+/// One particle of the loaded spectrum; a collimated beam goes round the source's axis.
+SourceParticle FN_IST(BeamSource &source, Random &random, Log &log);
+
+/// Loads the spectrum of num_ist_e for FN_IST: a built-in one by its key E0, or "spectrum.dat" of the lab's folder.
+void loadSpectrum(BeamSource &source, const std::filesystem::path &labFolder, Log &log);
+
+/// Unit vector of polar angle teta and azimuth fi, in degrees.
+Direction directionOf(double teta, double fi);
+
+/// Evenly within the cone about the axis whose half-angle has this cosine.
+Direction drawInCone(const Direction &axis, double cosine, Random &random);
+
+/// The particle in the log, as every source writes its first ones.
+void logParticle(Log &log, const Particle &p);

@@ -1,0 +1,37 @@
+#pragma once
+#include "platform/files/log.h"
+#include "platform/files/reader.h"
+#include <algorithm>
+#include <functional>
+
+/// A source's records as they are read and checked. What is wrong stands in the log and reaches the user with file and
+/// line.
+struct SourceBlock {
+    RecordReader &in;
+    Log &log;
+
+    void require(bool sound, const std::string &trouble) {
+        if (sound) return;
+        log.line(trouble);
+        in.fail(trouble);
+    }
+
+    template <class T = double> T value(std::string_view expected) {
+        T read{};
+        in.read(expected, read);
+        return read;
+    }
+
+    template <class T = double> std::vector<T> values(std::string_view expected, int count) {
+        std::vector<T> read(static_cast<std::size_t>(count));
+        in.read(expected, read);
+        return read;
+    }
+
+    std::vector<double> ascending(std::string_view expected, int count) {
+        std::vector<double> read = values(expected, count);
+        bool sound = std::adjacent_find(read.begin(), read.end(), std::greater_equal()) == read.end();
+        require(sound, "значения не возрастают: " + std::string(expected));
+        return read;
+    }
+};
