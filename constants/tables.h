@@ -109,8 +109,8 @@ struct Constants {
     ShellIndex kShell, lShell;
 
     double Eo[angularEnergies][substanceRoom];
-    double cosine[angularCosines];
-    double angularElectron[angularCosines][angularEnergies][substanceRoom]; // integral distribution after one step
+    double probability[angularCosines]; // at which the angular tables give cosines
+    double angularElectron[angularCosines][angularEnergies][substanceRoom]; // cosine of the deflection after one step
     double stepElectron[angularEnergies][substanceRoom];                    // DR, g/cm2
     double angularPositron[angularCosines][angularEnergies][substanceRoom];
     double stepPositron[angularEnergies][substanceRoom];
@@ -171,7 +171,7 @@ template <class AnyConstants, class F> void inFileOrder(AnyConstants &c, bool mu
     for (auto *d : {&c.displacementElectron, &c.displacementPositron}) all(d->along, d->aside, d->point);
     all(c.kShellElectron, c.lShellElectron, c.kShellProton, c.lShellProton);
     for (auto *s : {&c.kShell, &c.lShell}) all(s->range, s->row, s->first, s->count);
-    all(c.Eo, c.cosine, c.angularElectron, c.stepElectron, c.angularPositron, c.stepPositron);
+    all(c.Eo, c.probability, c.angularElectron, c.stepElectron, c.angularPositron, c.stepPositron);
     all(c.photonLow, c.photonMiddle, c.photonHigh); // no padding: all members are 4 bytes wide
     if (muons) all(c.muon);
 }

@@ -1,0 +1,115 @@
+#include "constants/bremsstrahlung.h"
+#include "constants/grid.h"
+#include "shell/numerics/interpolation.h"
+#include "shell/numerics/quadrature.h"
+#include "tables/brems_correction.h"
+#include "tables/brems_electrons.h"
+#include "tables/brems_fit.h"
+#include "tables/positron_radiation.h"
+#include <algorithm>
+#include <cmath>
+
+// The analytic formulas serve up to the first energy and from the last one on; the fit takes over up to the second one.
+static constexpr double fitFrom = 0.025, fitAlone = 0.06, fitTo = 30;
+
+BremsFit bremsFit(double Z, double T) {
+    auto &t = tables::brems_fit;
+    constexpr int elements = 8, energies = 22;
+    int z = 1, e = 1;
+    while (z + 1 < elements && Z > t[z + 1][0]) ++z;
+    while (e + 1 < energies && T > t[0][e + 1]) ++e;
+    double p = (std::max(Z, 4.0) - t[z][0]) / (t[z + 1][0] - t[z][0]);
+    double q = std::clamp((T - t[0][e]) / (t[0][e + 1] - t[0][e]), 0.0, 1.0);
+    auto value = [&](int group) {
+        auto &low = t[group * elements + z], &high = t[group * elements + z + 1];
+        double left = low[e] + p * (high[e] - low[e]), right = low[e + 1] + p * (high[e + 1] - low[e + 1]);
+        return left + q * (right - left);
+    };
+    return {value(0), value(1), value(2)};
+}
+
+BremsSpectrum::BremsSpectrum(const Absorber::Atom &atom, double T)
+    : atom(atom)
+    , T(T)
+    , E0(T / electronMass + 1)
+    , p0(std::sqrt(E0 * E0 - 1))
+    , beta0(p0 / E0) {
+    if (T < fitAlone || T >= fitTo) correction = lookUp(tables::brems_correction, atom.Z, T);
+    if (T > fitFrom && T < fitTo) fit = bremsFit(atom.Z, T);
+}
+
+double BremsSpectrum::operator()(double k) const {
+    if (T < 5e-4 || k >= T) return 0;
+    if (T <= fitFrom) return unscreened(k);
+    if (T >= fitTo) return screened(k);
+    double fitted = (fit.A - fit.B * std::pow(k / T, fit.C)) * 6.022e-4 / (beta0 * beta0 * k);
+    if (T >= fitAlone) return fitted;
+    double share = (fitAlone - T) / (fitAlone - fitFrom);
+    return fitted * (1 - share) + unscreened(k) * share;
+}
+
+/// Elwert's factor: the outgoing electron is drawn back by the nucleus.
+double BremsSpectrum::elwert(double p, double E) const {
+    double beta = p / E, a = 0.04586 * atom.Z; // 2 pi alpha Z
+    return beta0 * (1 - std::exp(-a / beta0)) / (beta * (1 - std::exp(-a / beta)));
+}
+
+double BremsSpectrum::unscreened(double photon) const {
+    double k = photon / electronMass, E = E0 - k, p = std::sqrt(E * E - 1);
+    double e0 = std::log((E0 + p0) / (E0 - p0)), e = std::log((E + p) / (E - p));
+    double L = 2 * std::log((E0 * E + p0 * p - 1) / k), EE = E0 * E, pp = p0 * p;
+    double p03 = p0 * p0 * p0, p3 = p * p * p;
+    double bracket = 4 / 3. - 2 * EE * (p * p + p0 * p0) / (pp * pp) + e0 * E / p03 + e * E0 / p3 - e * e0 / pp +
+                     L * (8 / 3. * EE / pp + k * k * (EE * EE + pp * pp) / (p03 * p3) +
+                          k / (2 * pp) * ((EE + p0 * p0) * e0 / p03 - (EE + p * p) * e / p3 + 2 * k * EE / (pp * pp)));
+    return correction * 3.5e-4 * elwert(p, E) * p / p0 / photon * bracket;
+}
+
+double BremsSpectrum::screened(double photon) const {
+    double k = photon / electronMass, E = E0 - k, gamma = 100 * k / (E0 * E * atom.Z13);
+    double coulomb = T < 52 ? atom.coulomb * (T - 2) / 50 : atom.coulomb;
+    double R = 1 + E / E0 * (E / E0), Q = 2 / 3. * E / E0;
+    auto bracket = [&](double f) {
+        if (gamma >= 2) {
+            double t = gamma < 15 ? (0.51 - 0.12 * std::log(gamma)) / gamma : 0;
+            return (std::log(2 * E0 * E / k) - 0.5 - t - f) * (R - Q);
+        }
+        double d = 1.36 * gamma, phi1 = 21.12 - 4.184 * std::log(d + 0.952), phi2 = phi1;
+        if (d < 1) phi1 = 20.867 + d * (-3.242 + 0.625 * d), phi2 = 20.209 + d * (-1.93 - 0.086 * d);
+        return (phi1 / 4 - atom.lnZ / 3 - f) * R - (phi2 / 4 - atom.lnZ / 3 - f) * Q;
+    };
+    double b = bracket(coulomb);
+    return correction * 0.0014 * elwert(std::sqrt(E * E - 1), E) * (b < 0 ? bracket(0) : b) / photon;
+}
+
+RadiativeLoss SBR(double T, double EBR, const Absorber &absorber) {
+    constexpr double softest = 0.001, accuracy = 0.01;
+    RadiativeLoss loss{};
+    if (T <= softest) return loss;
+    for (auto &atom : absorber.atoms) {
+        BremsSpectrum spectrum(atom, T);
+        auto energy = [&](double k) { return k * spectrum(k); };
+        double eta = lookUp(tables::brems_electrons, atom.Z, T);
+        double factor = atom.Z * (atom.Z + eta) * atom.share / atom.A;
+        double total = factor * DGAUSS(softest, T, energy, accuracy);
+        loss.total += total;
+        if (EBR >= T) {
+            loss.soft += total;
+        } else {
+            loss.soft += EBR > softest ? factor * DGAUSS(softest, EBR, energy, accuracy) : 0;
+            loss.photons += factor * DGAUSS(EBR, T, spectrum, accuracy, Subdivision::geometric);
+        }
+    }
+    return loss;
+}
+
+double positronRadiation(double T, double Z) {
+    double u = T / (Z * Z);
+    auto &t = tables::positron_radiation;
+    if (u >= 0.1) return 1;
+    double x = -std::log(std::max(1e-7, u));
+    std::size_t i = 0;
+    while (i + 2 < std::size(t) && x > t[i + 1][0]) ++i;
+    return std::clamp(t[i][1] + (t[i + 1][1] - t[i][1]) * (x - t[i][0]) / (t[i + 1][0] - t[i][0]), t[i + 1][1],
+                      t[i][1]);
+}
