@@ -4,29 +4,12 @@
 #include "shell/numerics/quadrature.h"
 #include "tables/brems_correction.h"
 #include "tables/brems_electrons.h"
-#include "tables/brems_fit.h"
 #include "tables/positron_radiation.h"
 #include <algorithm>
 #include <cmath>
 
 // The analytic formulas serve up to the first energy and from the last one on; the fit takes over up to the second one.
-static constexpr double fitFrom = 0.025, fitAlone = 0.06, fitTo = 30;
-
-BremsFit bremsFit(double Z, double T) {
-    auto &t = tables::brems_fit;
-    constexpr int elements = 8, energies = 22;
-    int z = 1, e = 1;
-    while (z + 1 < elements && Z > t[z + 1][0]) ++z;
-    while (e + 1 < energies && T > t[0][e + 1]) ++e;
-    double p = (std::max(Z, 4.0) - t[z][0]) / (t[z + 1][0] - t[z][0]);
-    double q = std::clamp((T - t[0][e]) / (t[0][e + 1] - t[0][e]), 0.0, 1.0);
-    auto value = [&](int group) {
-        auto &low = t[group * elements + z], &high = t[group * elements + z + 1];
-        double left = low[e] + p * (high[e] - low[e]), right = low[e + 1] + p * (high[e + 1] - low[e + 1]);
-        return left + q * (right - left);
-    };
-    return {value(0), value(1), value(2)};
-}
+static constexpr double fitFrom = BremsFits::lowest, fitAlone = 0.06, fitTo = BremsFits::highest;
 
 BremsSpectrum::BremsSpectrum(const Absorber::Atom &atom, double T)
     : atom(atom)
@@ -35,14 +18,14 @@ BremsSpectrum::BremsSpectrum(const Absorber::Atom &atom, double T)
     , p0(std::sqrt(E0 * E0 - 1))
     , beta0(p0 / E0) {
     if (T < fitAlone || T >= fitTo) correction = lookUp(tables::brems_correction, atom.Z, T);
-    if (T > fitFrom && T < fitTo) fit = bremsFit(atom.Z, T);
+    if (T > fitFrom && T < fitTo) fit = BremsFits(atom.Z).at(T);
 }
 
 double BremsSpectrum::operator()(double k) const {
     if (T < 5e-4 || k >= T) return 0;
     if (T <= fitFrom) return unscreened(k);
     if (T >= fitTo) return screened(k);
-    double fitted = (fit.A - fit.B * std::pow(k / T, fit.C)) * 6.022e-4 / (beta0 * beta0 * k);
+    double fitted = fit(k / T) * 6.022e-4 / (beta0 * beta0 * k);
     if (T >= fitAlone) return fitted;
     double share = (fitAlone - T) / (fitAlone - fitFrom);
     return fitted * (1 - share) + unscreened(k) * share;
@@ -66,20 +49,10 @@ double BremsSpectrum::unscreened(double photon) const {
 }
 
 double BremsSpectrum::screened(double photon) const {
-    double k = photon / electronMass, E = E0 - k, gamma = 100 * k / (E0 * E * atom.Z13);
-    double coulomb = T < 52 ? atom.coulomb * (T - 2) / 50 : atom.coulomb;
-    double R = 1 + E / E0 * (E / E0), Q = 2 / 3. * E / E0;
-    auto bracket = [&](double f) {
-        if (gamma >= 2) {
-            double t = gamma < 15 ? (0.51 - 0.12 * std::log(gamma)) / gamma : 0;
-            return (std::log(2 * E0 * E / k) - 0.5 - t - f) * (R - Q);
-        }
-        double d = 1.36 * gamma, phi1 = 21.12 - 4.184 * std::log(d + 0.952), phi2 = phi1;
-        if (d < 1) phi1 = 20.867 + d * (-3.242 + 0.625 * d), phi2 = 20.209 + d * (-1.93 - 0.086 * d);
-        return (phi1 / 4 - atom.lnZ / 3 - f) * R - (phi2 / 4 - atom.lnZ / 3 - f) * Q;
-    };
-    double b = bracket(coulomb);
-    return correction * 0.0014 * elwert(std::sqrt(E * E - 1), E) * (b < 0 ? bracket(0) : b) / photon;
+    double E = E0 - photon / electronMass, coulomb = T < 52 ? atom.coulomb * (T - 2) / 50 : atom.coulomb;
+    auto spectrum = [&](double f) { return screenedSpectrum(E0, E, atom.Z13, atom.lnZ / 3, f); };
+    double s = spectrum(coulomb);
+    return correction * 0.0014 * elwert(std::sqrt(E * E - 1), E) * (s < 0 ? spectrum(0) : s) / photon;
 }
 
 RadiativeLoss SBR(double T, double EBR, const Absorber &absorber) {

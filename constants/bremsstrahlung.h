@@ -1,13 +1,7 @@
 // Bremsstrahlung of electrons. Energies in MeV.
 #pragma once
 #include "constants/absorber.h"
-
-/// Fit of the scaled cross-section from 0.025 to 30 MeV, chi = (beta^2 / Z^2) k dsigma/dk = A - B (k/T)^C in millibarn.
-struct BremsFit {
-    double A, B, C;
-};
-/// Z is taken as 4 at least and extrapolated above 82.
-BremsFit bremsFit(double Z, double T);
+#include "constants/brems_spectrum.h"
 
 /// One electron of kinetic energy T and one element: everything about the spectrum that does not depend on the photon.
 class BremsSpectrum {

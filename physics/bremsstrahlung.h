@@ -1,7 +1,7 @@
 // Bremsstrahlung photons of electrons and positrons: energy and polar angle.
 #pragma once
+#include "constants/brems_spectrum.h"
 #include "shell/numerics/random.h"
-#include <array>
 
 struct RadiatedPhoton {
     double k;  // energy, MeV
@@ -20,15 +20,10 @@ public:
     RadiatedPhoton MRD(double T, double EBR, Random &random) const;
 
 private:
-    struct Fit { // photon spectrum (C - A x^B) / x over x = k/T
-        double A, B, C;
-    };
-    Fit fit(double T) const;
     double slowPhoton(double T, double EBR, Random &random) const;
     double fastPhoton(double T, double EBR, Random &random) const;
     double angle(double T, double k, Random &random) const;
-    double screened(double W, double u, double coulomb) const;
 
     double Z, elwert, cubeRoot, thirdOfLog, angular;
-    std::array<Fit, 22> fits; // at the table's energies, for this Z
+    BremsFits fits;
 };

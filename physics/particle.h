@@ -1,5 +1,6 @@
 // The particle that a history follows, and the record in which the stores keep it.
 #pragma once
+#include "constants/masses.h"
 #include "physics/direction.h"
 
 struct Particle : Direction { // WX, WY, WZ
@@ -21,7 +22,5 @@ struct Particle : Direction { // WX, WY, WZ
     const Direction &direction() const { return *this; }
 };
 
-inline constexpr double electronMass = 0.51099892; // MeV
-inline constexpr double protonMass = 938.27203;    // MeV
-inline constexpr double lightSpeed = 29.9792457;   // cm/ns
-inline constexpr double vacuumDensity = 1e-5;      // g/cm3; a thinner substance counts as vacuum
+inline constexpr double lightSpeed = 29.9792457; // cm/ns
+inline constexpr double vacuumDensity = 1e-5;    // g/cm3; a thinner substance counts as vacuum
