@@ -38,10 +38,7 @@ public:
         : frame(frame)
         , lab(lab) {}
 
-    /// Draws a button. `possible` says whether a click on it counts now.
-    void add(
-        const BUTTON &button, const std::string &label, std::function<void()> action,
-        std::function<bool()> possible = [] { return true; });
+    void add(const BUTTON &button, const std::string &label, std::function<void()> action); // and draws it
     /// The look of a click: pressed for a moment, then raised with its new label.
     void flash(std::size_t number, const std::string &newLabel, int ms = 125);
 
@@ -54,7 +51,6 @@ private:
         BUTTON button;
         std::string label;
         std::function<void()> action;
-        std::function<bool()> possible;
     };
     void click(int x, int y);
 

@@ -2,6 +2,7 @@
 // an empty field), Esc gives up: then there is no value.
 #pragma once
 #include "shell/window.h"
+#include <filesystem>
 #include <optional>
 #include <string>
 
@@ -20,8 +21,10 @@ bool askYesNo(const LabWindow &window, int colour, const std::string &question);
 /// Asks a name in the status line and saves that part of the window in the folder as NAME.bmp.
 void NAMEF(const LabWindow &window, const std::filesystem::path &folder, int x1, int y1, int x2, int y2);
 
-/// A key; arrows give 224 and the second code (72 up, 75 left, 77 right, 80 down).
+/// The next key: a character, 13 Enter, 27 Esc, 8 Backspace.
+int INKEY();
+/// The same with the second code of an arrow key: 224, then 72 up, 75 left, 77 right, 80 down.
 struct Key {
-    int KEY_CODE, KEY_CODE2 = 0;
+    int KEY_CODE, KEY_CODE2;
 };
 Key INKEY_1();

@@ -1,6 +1,7 @@
 // Where things lie: the install folder, named in the current folder's orvant_path.dat, with one folder for each lab.
 #pragma once
 #include <filesystem>
+#include <optional>
 
 struct Paths {
     std::filesystem::path orvant_path; // the install folder
@@ -11,5 +12,5 @@ struct Paths {
 };
 
 class Log;
-/// Reads orvant_path.dat in the current folder and logs each path. Throws LabStop when it is missing or empty.
-Paths readPaths(Log &log);
+/// Reads orvant_path.dat in the current folder and logs each path. None when the file is missing or empty.
+std::optional<Paths> readPaths(Log &log);

@@ -1,8 +1,10 @@
 // How every lab and tool starts, runs, stops and ends. One of them runs at a time.
 #pragma once
 #include <atomic>
+#include <functional>
 #include <mutex>
 
+struct MemberTexts;
 struct Workstation;
 
 /// The labs and tools with a Start item.
@@ -38,31 +40,31 @@ public:
 
     // Menu commands.
     void start(Member member, Body body); // refuses while anything runs, asks Yes or No, and runs the body in a thread
-    void stop(Member member);             // only sets the request: an immediate menu item
+    void stop(Member member);             // only leaves a request, and so does change: immediate menu items
     void change(Member member, int code); // the lab's own negative code: it asks for that parameter anew and goes on
 
-    // For the lab's thread. A request lasts until the lab has met it: it is read after every single step and after
-    // every history, and the lab then empties its own stores. Input waits (dialogs, keys, clicks) end by themselves at
-    // a Stop.
+    // For the lab's thread. A request lasts until the lab has met it: it is read after every single step and every
+    // history, and the lab then empties its own stores. A Stop replaces a Change. It also ends by itself what waits for
+    // the user (dialogs, keys, clicks) with an exception that the run frame catches.
     int wanted() const { return request.load(std::memory_order_relaxed); } // 0 nothing, `stopping`, or a Change's code
     static constexpr int stopping = 1;
-    /// The parameter is changed, the lab goes on. A Stop that came meanwhile stays.
-    void changed() {
-        int code = request;
-        if (code < 0) request.compare_exchange_strong(code, 0);
-    }
+    void changed(); // the parameter is asked, the lab goes on; a Stop that came meanwhile stays
 
-    Member running() const { return member; }
+    Member running() const { return running_; }
 
 private:
-    void runs(Member member, Body body);
-    void ends(Member member, bool keepsWindow);
+    void ask(Member member, int code);
+    void run(const MemberTexts &texts, Body body);
+    void reporting(const MemberTexts &texts, const std::function<void()> &work);
+    void giveLogBack(const MemberTexts &texts);
+    void askToClear(const MemberTexts &texts);
+    void clearWindow();
 
     Workstation &w;
-    std::mutex mutex;                          // between Stop or Change and the end of a run
-    std::atomic<Member> member = Member::none; // LRUNNING and the labs' flags in one word
+    std::mutex mutex; // between a request and the end of the run that it means
+    std::atomic<Member> running_ = Member::none;
     std::atomic<int> request = 0;
     std::atomic<bool> alive = false; // a lab's thread is there, perhaps only with its last question
-    std::atomic<bool> leave = false; // that thread must not wait for the user any longer
+    std::atomic<bool> leave = false; // it must not wait for that answer any longer
     int THREAD_1 = 0;                // number of the last run
 };

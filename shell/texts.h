@@ -1,5 +1,6 @@
 // Texts in the lab window. Colours are palette entries, positions pixels (the upper left corner of the text).
 #pragma once
+#include "platform/files/records.h"
 #include "shell/window.h"
 #include <string>
 
@@ -11,5 +12,5 @@ void MESSAG_1(const LabWindow &window, int colour, int x, int y, const std::stri
 void MESSAG_2(const LabWindow &window, int colour, int x, int y, int height, int cell, const std::string &text);
 /// A text on what is there, without the blanks at its end.
 void COLTEXTG(int colour, int x, int y, const std::string &text);
-/// A number in the text layer, in the format of that width and digits: COLE(14, row, column, x, 9, 3) for (E9.3).
-void COLE(int colour, int row, int column, float value, int width, int digits);
+/// A number in the text layer: COLE(14, row, column, "(E9.3)", x).
+void COLE(int colour, int row, int column, Format format, float value);

@@ -2,7 +2,6 @@
 #pragma once
 #include <array>
 #include <cstdint>
-#include <filesystem>
 
 class Log;
 
@@ -47,9 +46,8 @@ void SET_PAL(LabWindow &window);
 struct LabScreen {
     const char *routine; // named in the log: "ZRN2_SET_WIND"
     const char *title;
-    int background;               // palette entry
-    int columns = 0, rows = 0;    // text grid, where the lab wants its own
-    std::filesystem::path tile{}; // picture that covers the background, if the file exists
+    int background;            // palette entry
+    int columns = 0, rows = 0; // text grid, where the lab wants its own
 };
 /// Title, size, palette and background; then the window is empty, in front, and the whole of it is the viewport.
 void SET_WIND(LabWindow &window, const LabScreen &screen, Log &log);

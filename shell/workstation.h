@@ -12,6 +12,9 @@
 #include "shell/run.h"
 #include "shell/window.h"
 
+/// In the current folder, where the program runs.
+inline constexpr const char *runLog = "res_orv.txt";
+
 struct Workstation {
     Paths paths;
     Log log;       // the run log res_orv.txt; during a run the lab's own log

@@ -1,0 +1,101 @@
+#include "shell/entry.h"
+#include "platform/graphics.h"
+#include "platform/input.h"
+#include "platform/program.h"
+#include "platform/text.h"
+#include "shell/texts.h"
+#include <cctype>
+
+static constexpr int cell = 10, backspace = 8, enter = 13, escape = 27, arrow = 224;
+
+static void drawField(const LabWindow &window, int colour, int x, int y, int most, const std::string &typed) {
+    ui::Batch together;
+    ui::setColourRgb(window.BK_RGB);
+    ui::rectangle(true, x, y, x + cell * most, y + window.ngyt);
+    std::string shown = int(typed.size()) < most ? typed + "_" : typed;
+    for (char c : shown) COLTEXTG(colour, x, y, std::string(1, c)), x += cell;
+}
+
+/// `accepts` judges a key by what stands before it. In a full field a key replaces the last character.
+template <class Accepts> static std::optional<std::string> typeField(const LabWindow &window, int colour, int x, int y,
+                                                                     int most, Accepts accepts) {
+    std::string typed;
+    while (true) {
+        drawField(window, colour, x, y, most, typed);
+        int key = ui::readKey();
+        std::string before = typed.substr(0, std::size_t(most - 1));
+        if (key == escape) return {};
+        if (key == enter && !typed.empty()) return typed;
+        if (key == backspace && !typed.empty())
+            typed.pop_back();
+        else if (key == arrow)
+            ui::readKey(); // its second code looks like a letter
+        else if (accepts(key, before))
+            typed = before + char(key);
+    }
+}
+
+static bool digit(int key) { return key >= '0' && key <= '9'; }
+
+std::optional<double> WRZ(const LabWindow &window, int colour, int x, int y, int most) {
+    auto typed = typeField(window, colour, x, y, most, [](int key, const std::string &before) {
+        return digit(key) || (key == '.' && before.find('.') == before.npos);
+    });
+    if (!typed) return {};
+    float value = 0, place = 0; // 10^k of the k-th decimal
+    for (char c : *typed) {
+        if (c == '.')
+            place = 1;
+        else if (place == 0)
+            value = 10 * value + float(c - '0');
+        else
+            value += float(c - '0') / (place *= 10);
+    }
+    return value;
+}
+
+std::optional<int> NUMEL(const LabWindow &window, int colour, int x, int y, int most) {
+    auto typed = typeField(window, colour, x, y, most, [](int key, const std::string &) { return digit(key); });
+    if (!typed) return {};
+    return std::stoi(*typed);
+}
+
+std::optional<std::string> WWOD_TEXT(const LabWindow &window, int colour, int x, int y, int most) {
+    return typeField(window, colour, x, y, most, [](int key, const std::string &) { return key >= '0' && key <= 'z'; });
+}
+
+char askKey(const std::string &letters) {
+    while (true) {
+        int key = INKEY_1().KEY_CODE;
+        for (char letter : letters)
+            if (std::tolower(letter) == std::tolower(key)) return letter;
+    }
+}
+
+bool askYesNo(const LabWindow &window, int colour, const std::string &question) {
+    MESSAGE(window, colour, question);
+    return askKey("YN") == 'Y';
+}
+
+void NAMEF(const LabWindow &window, const std::filesystem::path &folder, int x1, int y1, int x2, int y2) {
+    int y = window.MSG_BOX.y;
+    std::optional<std::string> name;
+    while (!name) {
+        ui::setFont(font::text);
+        MESSAG_1(window, 9, 10, y, "Enter name file(1-10 symbols):              [BS, Esc, Enter]");
+        ui::setFont(font::small);
+        MESSAG_1(window, 0, 660, y, "(only lower case English letters and figures)");
+        ui::setFont(font::text);
+        name = WWOD_TEXT(window, 12, 320, y, 10);
+    }
+    std::filesystem::path file = folder / (*name + ".bmp");
+    MESSAG_1(window, 15, 9, y, std::string(110, ' '));
+    if (!ui::saveImage(file, x1, y1, x2, y2)) ui::messageBox("Рисунок не сохранён:\n" + file.string(), "ERROR");
+}
+
+int INKEY() { return ui::readKey(); }
+
+Key INKEY_1() {
+    int key = ui::readKey();
+    return {key, key == arrow ? ui::readKey() : 0};
+}

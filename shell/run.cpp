@@ -1,0 +1,149 @@
+#include "shell/run.h"
+#include "platform/dialog.h"
+#include "platform/input.h"
+#include "platform/program.h"
+#include "platform/window.h"
+#include "shell/entry.h"
+#include "shell/members.h"
+#include "shell/texts.h"
+#include "shell/workstation.h"
+#include <system_error>
+
+static constexpr int yes = 6; // button of the start dialogs
+
+/// Why a start is refused while something runs.
+static std::string refusal(const MemberTexts &texts, Member running) {
+    switch (texts.member) {
+    case Member::BREMSS: return " ПРОГРАММА \"BREMSS/XRAYS/G/VEMTRA\" УЖЕ ЗАПУЩЕНА. ВЫХОД -> EXIT";
+    case Member::XRAYS:
+    case Member::G:
+    case Member::VEMTRA: return " ПРОГРАММА \"XRAYS/BREMSS/G/VEMTRA\" УЖЕ ЗАПУЩЕНА. ВЫХОД -> EXIT";
+    case Member::KRUVEL:
+    case Member::UTILITY_1:
+    case Member::HISTOGRAM:
+    case Member::SPECTRUM: return " ПРОГРАММА ИЗ \"UTILITY\" УЖЕ ЗАПУЩЕНА. ВЫХОД -> EXIT";
+    default: break;
+    }
+    if (running != texts.member) return " ОДИН ИЗ РЕЖИМОВ ПРОГРАММЫ ORVANT УЖЕ ЗАПУЩЕН. СНАЧАЛА ОСТАНОВИ ЕГО!";
+    if (running == Member::CONST) return " РЕЖИМ \"CONST\" УЖЕ ЗАПУЩЕН. ДОЖДИСЬ ОКОНЧАНИЯ РАБОТЫ";
+    std::string name = texts.name;
+    return " РЕЖИМ \"" + name + "\" УЖЕ ЗАПУЩЕН. ОСТАНОВКА -> Stop " + name;
+}
+
+static void logLine(Log &log, const char *text) {
+    if (text) log.line(text);
+}
+
+void RunFrame::start(Member next, Body body) {
+    const MemberTexts &texts = textsOf(next);
+    if (Member now = running_; now != Member::none) {
+        // A lab that has a Change to meet is not "running" for its own Start.
+        ui::messageBox(refusal(texts, wanted() < 0 ? Member::none : now), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
+        return logLine(w.log, texts.refused);
+    }
+    if (ui::Dialog(texts.dialog).run() != yes) return logLine(w.log, texts.declined);
+
+    leave = true; // an earlier run that still asks whether to clear its window gets N
+    ui::wake();
+    alive.wait(true);
+
+    logLine(w.log, texts.started);
+    alive = true, leave = false, running_ = next, ++THREAD_1;
+    try {
+        ui::startThread([=, this] { run(texts, body); },
+                        [this] { return leave || (running_ != Member::none && wanted() == stopping); });
+    } catch (const std::system_error &error) {
+        running_ = Member::none, alive = false;
+        w.log.line("*** Нить не создана:", error.what());
+        ui::messageBox(std::string(" Нить не создана: ") + error.what(), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
+    }
+}
+
+void RunFrame::stop(Member lab) { ask(lab, stopping); }
+
+void RunFrame::change(Member lab, int code) { ask(lab, code); }
+
+void RunFrame::ask(Member lab, int code) {
+    {
+        std::lock_guard lock(mutex);
+        if (running_ != lab || (code < 0 && request != 0)) return;
+        request = code;
+    }
+    ui::wake();
+}
+
+void RunFrame::changed() {
+    int code = request;
+    if (code < 0) request.compare_exchange_strong(code, 0);
+}
+
+/// Root of a lab's thread.
+void RunFrame::run(const MemberTexts &texts, Body body) {
+    struct Gone { // also when the program ends under the lab
+        std::atomic<bool> &alive;
+        ~Gone() {
+            alive = false;
+            alive.notify_all();
+        }
+    } gone{alive};
+
+    logLine(w.log, texts.thread);
+    if (texts.words) w.log.line(texts.words, 1, THREAD_1, THREAD_1);
+    w.log.line(texts.entered, 1);
+    reporting(texts, [&] {
+        if (texts.log) w.log.open(w.paths.*texts.folder / texts.log);
+        body(w);
+    });
+    giveLogBack(texts);
+    {
+        std::lock_guard lock(mutex);
+        running_ = Member::none, request = 0; // from here on another lab may start
+    }
+    if (texts.after == MemberTexts::asks) askToClear(texts);
+    if (texts.after == MemberTexts::freshWindow) clearWindow();
+}
+
+/// A Stop ends quietly what waits for the user; whatever else ends the work is told.
+void RunFrame::reporting(const MemberTexts &texts, const std::function<void()> &work) {
+    try {
+        work();
+    } catch (const ui::Stopped &) {
+    } catch (const std::exception &error) {
+        std::string text = error.what();
+        if (text.empty()) return; // the lab has told it itself
+        w.log.line(text);
+        ui::messageBox(text, texts.name);
+    }
+}
+
+void RunFrame::giveLogBack(const MemberTexts &texts) {
+    if (texts.closed) w.log.line(texts.closed, 0, 0, THREAD_1);
+    w.log.line(texts.left);
+    if (!texts.log) return;
+    std::string entered = texts.entered;
+    w.log.line(entered.substr(0, entered.find(')')) + ") Закрыли файл результатов");
+    reporting(texts, [&] { w.log.append(runLog); });
+}
+
+void RunFrame::askToClear(const MemberTexts &texts) {
+    const char *question = texts.member == Member::PHANTOM ? "To clear a window?      Y / N ?"
+                           : texts.member == Member::CONST ? "Erase Window?     Y / N ?"
+                                                           : "Очистить окно?        Y / N ?";
+    bool clear = false;
+    ui::clearKeys(); // what was typed during the run is no answer
+    reporting(texts, [&] { clear = askYesNo(w.window, texts.colour, question); });
+    if (!clear) {
+        logLine(w.log, texts.kept);
+        return MESSAGE(w.window, 15, " ");
+    }
+    if (texts.cleared) { // CONST draws no random numbers
+        w.log.line(texts.cleared);
+        w.random.reset();
+    }
+    clearWindow();
+}
+
+void RunFrame::clearWindow() {
+    ui::closeWindow();
+    SET_WIND_1(w.window, w.log);
+}

@@ -1,0 +1,52 @@
+#include "shell/start.h"
+#include "platform/program.h"
+#include "platform/window.h"
+#include "shell/workstation.h"
+
+static const char *const about = "ВЕЛМОРА (ВМ/Orvant)\r"
+                                 "                    Версия 9.8\r"
+                                 "\r"
+                                 "Моделирование переноса излучений методом Монте-Карло\r"
+                                 "и расчёт защиты для учебных лабораторий";
+
+static const char *const welcome = " Начать  работу -> Help -> Help ORVANT\r"
+                                   "О работе с каждой программой см. Help\r"
+                                   "\r"
+                                   "                            \r"
+                                   "         Linux-приложение   \r"
+                                   "                            \r"
+                                   "         Дисплей формата 3/4\r"
+                                   "         графический режим\r"
+                                   "         не менее 1280*1024\r"
+                                   "         High Color (16 бит)";
+
+static void sizeWindow(Workstation &w) {
+    ui::Size frame = ui::frameSize();
+    w.log.line("Frame window size is (W*H):", frame.x, " by ", frame.y);
+    w.log.line("--- размеры материнского окна (пикс)");
+    w.log.line("WindowSizeX=", frame.x - 8);
+    w.log.line("WindowSizeY=", frame.y - 32);
+    WindowSize size = labWindowSize(frame.x, frame.y);
+    w.window.WindowSizeX = size.x, w.window.WindowSizeY = size.y;
+    w.log.line("--- размеры материнского окна после уточнения (пикс)");
+    w.log.line("WindowSizeX=", size.x);
+    w.log.line("WindowSizeY=", size.y);
+}
+
+void MAIN__(Workstation &w) {
+    w.log.open(runLog);
+    sizeWindow(w);
+    ui::setFrameTitle(" Velmora (Orvant)");
+    ui::setAbout(about);
+    SET_WIND_1(w.window, w.log);
+    if (auto paths = readPaths(w.log))
+        w.paths = *paths;
+    else {
+        w.log.line("ORVANT_PODG) ОШИБКА открытия orvant_path.dat!");
+        ui::messageBox("  ERROR! No file orvant_path.dat ", "  orvant_path.dat ");
+        ui::stopProgram("No file orvant_path.dat");
+    }
+    SET_FONT(w.log);
+    SET_PAL(w.window);
+    ui::messageBox(welcome, "ПОРЯДОК  РАБОТЫ  C  ORVANT");
+}
