@@ -151,7 +151,7 @@ std::string RecordReader::line(std::string_view expected) {
 }
 
 void RecordReader::refuse(std::string_view expected, std::string_view found) const {
-    fail("ожидается " + std::string(expected) + ", а стоит " + std::string(found));
+    fail("ожидается " + std::string(expected) + (found.empty() ? "" : ", а стоит " + std::string(found)));
 }
 
 void RecordReader::fail(std::string_view trouble) const {

@@ -47,7 +47,7 @@ public:
     }
 
     /// Refuses the line read last: by what was expected there, or in words of its own.
-    [[noreturn]] void refuse(std::string_view expected, std::string_view found) const;
+    [[noreturn]] void refuse(std::string_view expected, std::string_view found = "") const;
     [[noreturn]] void fail(std::string_view trouble) const;
 
     bool atEnd() const { return at >= text.size(); } // no line is left
