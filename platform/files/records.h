@@ -93,7 +93,7 @@ using Value = std::variant<std::int64_t, float, double, std::string_view>;
 /// Values one after another: numbers, texts, and arrays of them.
 template <class... T> std::vector<Value> valuesOf(const T &...given) {
     std::vector<Value> values;
-    auto add = [&](auto &self, const auto &value) -> void {
+    [[maybe_unused]] auto add = [&](auto &self, const auto &value) -> void {
         using V = std::decay_t<decltype(value)>;
         if constexpr (std::convertible_to<const V &, std::string_view>)
             values.emplace_back(std::string_view(value));
