@@ -274,7 +274,7 @@ void angular(Log &out, const Constants &c, int m, const double (&step)[angularEn
     out.write("(2X,'<COS>t',40(F8.4,1X))", cosine);
     out.write("(2X,'FIGS',8X,22('-'),' C O S I N U S ',22('-'),' C O S I N U S ',22('-'),' C O S I N U S ')");
     table(out, "(F6.4,2X,40(F8.5,1X))", angularCosines, [&](int j) {
-        std::array<double, 1 + angularEnergies> row{c.cosine[j]};
+        std::array<double, 1 + angularEnergies> row{c.probability[j]};
         for (int k = 0; k < angularEnergies; ++k) row[k + 1] = cosines[j][k][m];
         return row;
     });
