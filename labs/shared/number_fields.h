@@ -1,0 +1,46 @@
+#pragma once
+#include "platform/dialog.h"
+#include <string>
+#include <vector>
+
+/// What a number in an edit field may be, and the messages for less and more.
+struct NumberRange {
+    double low, high;
+    std::string below, above;
+};
+
+/// Number fields of a dialog, checked while they are typed. OK (1) is on once something was entered and as long as
+/// every field holds a good number; a bad one is not taken over and gets its message.
+class NumberFields {
+public:
+    NumberFields(ui::Dialog &dialog, int message, std::string unreadable)
+        : dialog(dialog)
+        , message(message)
+        , unreadable(std::move(unreadable)) {
+        dialog.enable(1, false);
+    }
+
+    /// Field `id` fills `value`; with `mayBeEmpty` an empty field keeps `initial`.
+    void add(int id, double &value, NumberRange range, bool mayBeEmpty = false);
+    void clear() { fields.clear(); } // before another layout of the dialog
+    /// Something other than a number was chosen: good or not, it counts like an entry.
+    void entered(bool good);
+
+private:
+    struct Field {
+        int id;
+        double *value;
+        double initial;
+        NumberRange range;
+        bool mayBeEmpty, good = true;
+    };
+    void check(int id);
+
+    ui::Dialog &dialog;
+    int message;
+    std::string unreadable;
+    std::vector<Field> fields;
+};
+
+/// A number for an edit field, as short as it can be written, at most `width` characters.
+std::string fieldText(double value, int width);
