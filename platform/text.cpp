@@ -1,4 +1,5 @@
 #include "platform/text.h"
+#include "platform/files/codepage.h"
 #include "platform/surface.h"
 
 namespace ui {
@@ -149,17 +150,17 @@ void outText(const std::string &text) {
     State &s = state();
     if (!surface.open) return;
     const QPoint corner = QPoint(s.x, s.y) + s.view.topLeft();
-    const QString characters = QString::fromStdString(text);
+    const QString letters = QString::fromStdString(text);
     if (s.rotation) {
         const int length = textWidth(text);
-        const QRect box = drawTurned(face(), characters, length, corner, s);
+        const QRect box = drawTurned(face(), letters, length, corner, s);
         addNote(box, text);
         touch(box);
         s.x += qRound(length * std::cos(s.rotation * M_PI / 1800));
         s.y -= qRound(length * std::sin(s.rotation * M_PI / 1800));
         return;
     }
-    const int length = drawText(face(), characters, corner, s.pen, clipOf(s));
+    const int length = drawText(face(), letters, corner, s.pen, clipOf(s));
     const QRect box(corner, QSize(length, face().height));
     addNote(box, text);
     touch(box & clipOf(s));
@@ -185,7 +186,7 @@ void outCells(const std::string &text) {
     const int cellX = width / surface.columns, cellY = height / surface.rows;
     Face &cells = *faceOf("t'Courier New Cyr'h" + std::to_string(cellY) + "w" + std::to_string(cellX));
     const QPoint corner((s.column - 1) * cellX, (s.row - 1) * cellY);
-    const int length = characters(text);
+    const int length = int(characters(text));
     const QRect box = QRect(corner, QSize(length * cellX, cellY)) & QRect(0, 0, width, height);
     if (box.isEmpty()) return;
     fill(box, s.paper);
@@ -203,10 +204,6 @@ void scrollText(int rows) {
     std::erase_if(surface.notes, [](const Note &n) { return n.box.bottom() < 0; });
     fill(QRect(0, height - up, width, up), state().paper);
     touch(QRect(0, 0, width, height));
-}
-
-int characters(const std::string &text) {
-    return int(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xc0) != 0x80; }));
 }
 
 } // namespace ui

@@ -24,7 +24,4 @@ void setTextPosition(int row, int column);
 void outCells(const std::string &text);
 void scrollText(int rows); // the window's content goes up by so many rows
 
-/// Number of characters of a UTF-8 text.
-int characters(const std::string &text);
-
 } // namespace ui

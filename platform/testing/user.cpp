@@ -1,0 +1,260 @@
+#include "platform/testing/user.h"
+#include <QLocalSocket>
+
+namespace ui {
+
+static QString plain(QString text) { return text.remove('&').simplified(); }
+static bool holds(const QString &text, const QString &part) { return plain(text).contains(plain(part)); }
+
+/// Keys as scripts write them: "12.5<Enter>".
+static void type(QWidget *to, const QString &keys) {
+    static const std::map<QString, std::pair<int, QString>> named{
+        {"Enter", {Qt::Key_Return, "\r"}}, {"Esc", {Qt::Key_Escape, "\x1b"}}, {"Backspace", {Qt::Key_Backspace, "\b"}},
+        {"Left", {Qt::Key_Left, ""}},      {"Right", {Qt::Key_Right, ""}},    {"Up", {Qt::Key_Up, ""}},
+        {"Down", {Qt::Key_Down, ""}},      {"Ctrl-D", {Qt::Key_D, "\x04"}}};
+    static const QRegularExpression key("<(Enter|Esc|Backspace|Left|Right|Up|Down|Ctrl-D)>|.");
+    for (auto found = key.globalMatch(keys); found.hasNext();) {
+        const auto match = found.next();
+        int code = Qt::Key_unknown;
+        QString text = match.captured();
+        if (match.hasCaptured(1)) std::tie(code, text) = named.at(match.captured(1));
+        const auto modifiers = match.captured(1).startsWith("Ctrl") ? Qt::ControlModifier : Qt::NoModifier;
+        const QPointer<QWidget> alive = to; // a key may close its window
+        for (const auto kind : {QEvent::KeyPress, QEvent::KeyRelease}) {
+            QKeyEvent event(kind, code, modifiers, text);
+            if (alive) QApplication::sendEvent(alive, &event);
+        }
+    }
+}
+
+static void click(QWidget *at, QPoint place) {
+    const QPointer<QWidget> alive = at;
+    for (const auto kind : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+        const auto held = kind == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+        if (!alive) return;
+        QMouseEvent event(kind, place, at->mapToGlobal(place), Qt::LeftButton, held, Qt::NoModifier);
+        QApplication::sendEvent(alive, &event);
+    }
+}
+
+static QWidget *openWindow(const QString &name) {
+    for (QWidget *window : QApplication::topLevelWidgets())
+        if (window->isVisible() && window->objectName() == name) return window;
+    return nullptr;
+}
+
+static QMainWindow *mainWindow() {
+    for (QWidget *window : QApplication::topLevelWidgets())
+        if (auto *found = qobject_cast<QMainWindow *>(window); found && found->isVisible()) return found;
+    return nullptr;
+}
+
+static QString textOf(QWidget *control) {
+    QString text;
+    if (auto *label = qobject_cast<QLabel *>(control))
+        text = label->text();
+    else if (auto *edit = qobject_cast<QLineEdit *>(control))
+        text = edit->text();
+    else if (auto *button = qobject_cast<QAbstractButton *>(control))
+        text = button->text();
+    else if (auto *box = qobject_cast<QComboBox *>(control))
+        text = box->currentText();
+    else if (auto *bar = qobject_cast<QAbstractSlider *>(control))
+        text = QString::number(bar->value());
+    else if (auto *list = qobject_cast<QListWidget *>(control)) { // what is selected, or all there is to read
+        const bool chosen = !list->selectedItems().isEmpty();
+        for (int row = 0; row < list->count(); ++row)
+            if (!chosen || list->item(row)->isSelected()) text += list->item(row)->text() + "\n";
+    }
+    return control->isEnabled() ? text : text + " [grey]";
+}
+
+/// "DEMO/Change:/Energy" in a menu bar.
+static QAction *menuItem(const QWidget *bar, const QString &path) {
+    const QString name = plain(path.section('/', 0, 0)), rest = path.section('/', 1);
+    for (QAction *item : bar->actions()) {
+        if (plain(item->text()) != name) continue;
+        if (rest.isEmpty()) return item;
+        return item->menu() ? menuItem(item->menu(), rest) : nullptr;
+    }
+    return nullptr;
+}
+
+ScriptedUser::ScriptedUser(PaintedWindow window)
+    : window(std::move(window)) {
+    const QString server = qEnvironmentVariable("ORVANT_DRIVER");
+    if (server.isEmpty()) return;
+    driver = new QLocalSocket(this);
+    connect(driver, &QLocalSocket::readyRead, this, [this] {
+        QDataStream stream(driver);
+        while (true) {
+            QStringList command;
+            stream.startTransaction();
+            stream >> command;
+            if (!stream.commitTransaction()) return;
+            Act act = [] {};
+            const QString reason = look(command, act);
+            if (!reason.isEmpty())
+                answer(reason);
+            else
+                QTimer::singleShot(0, this, [this, act] { // it may open a dialog and return late
+                    answer("");
+                    act();
+                });
+        }
+    });
+    driver->connectToServer(server);
+}
+
+void ScriptedUser::answer(const QString &reason) {
+    QDataStream stream(driver);
+    stream << reason;
+    driver->flush();
+}
+
+QString ScriptedUser::pick(QWidget *control, const QString &choice, Act &act) const {
+    bool isNumber;
+    const int number = choice.toInt(&isNumber); // counted from 1
+    const auto chosen = [&](int index, const QString &text) {
+        return isNumber ? index + 1 == number : holds(text, choice);
+    };
+    if (auto *list = qobject_cast<QListWidget *>(control)) {
+        for (int row = 0; row < list->count(); ++row)
+            if (chosen(row, list->item(row)->text())) {
+                act = [list, row] {
+                    list->scrollToItem(list->item(row));
+                    click(list->viewport(), list->visualItemRect(list->item(row)).center());
+                };
+                return {};
+            }
+    } else if (auto *tabs = qobject_cast<QTabWidget *>(control)) {
+        for (int tab = 0; tab < tabs->count(); ++tab)
+            if (chosen(tab, tabs->tabText(tab))) {
+                act = [tabs, tab] { tabs->setCurrentIndex(tab); };
+                return {};
+            }
+    } else if (auto *box = qobject_cast<QComboBox *>(control)) {
+        for (int item = 0; item < box->count(); ++item)
+            if (chosen(item, box->itemText(item))) {
+                act = [box, item] { box->setCurrentIndex(item); };
+                return {};
+            }
+    } else {
+        const auto buttons = control->findChildren<QRadioButton *>();
+        for (int button = 0; button < buttons.size(); ++button)
+            if (chosen(button, buttons[button]->text())) {
+                act = [b = buttons[button]] { b->click(); };
+                return {};
+            }
+    }
+    return "there is no such choice";
+}
+
+QString ScriptedUser::press(QWidget *in, const QString &button, Act &act) const {
+    for (auto *b : in->findChildren<QAbstractButton *>()) {
+        if (!b->isVisible() || (b->objectName() != button && plain(b->text()) != plain(button))) continue;
+        if (!b->isEnabled()) return "the button is grey";
+        act = [b] { b->click(); };
+        return {};
+    }
+    return "there is no such button";
+}
+
+QString ScriptedUser::look(const QStringList &command, Act &act) const {
+    const QString name = command.value(0), first = command.value(2), second = command.value(3);
+
+    if (name == "menu") {
+        const QMainWindow *main = mainWindow();
+        if (!main) return "the program has no window yet";
+        if (const QWidget *modal = QApplication::activeModalWidget()) return "first comes " + modal->windowTitle();
+        QAction *item = menuItem(main->menuBar(), first);
+        if (!item || !item->isEnabled()) return item ? "the menu item is grey" : "there is no such menu item";
+        act = [item] { item->trigger(); };
+        return {};
+    }
+    if (name == "box") {
+        for (QWidget *w : QApplication::topLevelWidgets()) {
+            auto *box = qobject_cast<QMessageBox *>(w);
+            if (box && box->isVisible() && (holds(box->text(), first) || holds(box->windowTitle(), first)))
+                return press(box, second.isEmpty() ? "OK" : second, act);
+        }
+        return "there is no such message box";
+    }
+    if (name == "save") {
+        for (QWidget *w : QApplication::topLevelWidgets())
+            if (auto *dialog = qobject_cast<QFileDialog *>(w); dialog && dialog->isVisible()) {
+                act = [dialog, first] {
+                    if (first == "cancel") return dialog->reject();
+                    type(dialog->findChild<QLineEdit *>(), first + "<Enter>");
+                };
+                return {};
+            }
+        return "there is no file dialog";
+    }
+    if (name == "shot") {
+        QPixmap picture = qApp->primaryScreen()->grabWindow(0); // with the dialogs
+        if (picture.isNull() && mainWindow()) picture = mainWindow()->grab();
+        return picture.save(first) ? "" : "the picture cannot be written";
+    }
+    if (name == "close" || name == "quit") {
+        QWidget *dialog = name == "close" ? openWindow(command.value(1)) : nullptr;
+        QWidget *closes = dialog ? dialog : mainWindow();
+        if (!closes) return "there is no window";
+        act = [closes] { closes->close(); };
+        return {};
+    }
+
+    if (name == "keys" || name == "click" || name == "sees" || name == "pixel") { // in the lab window
+        QWidget *lab = window.widget();
+        if (lab && !lab->isVisible()) lab = nullptr;
+        const QPoint point(first.toInt(), second.toInt());
+        if (name == "sees") {
+            if (lab && window.shows(first)) return {};
+            for (const QWidget *w : QApplication::allWidgets())
+                if (const auto *label = qobject_cast<const QLabel *>(w);
+                    label && label->isVisible() && holds(label->text(), first))
+                    return {};
+            return "the text is not there";
+        }
+        if (name == "keys" && !lab) lab = QApplication::focusWidget();
+        if (!lab) return "the lab window is not open";
+        if (name == "pixel") return window.hasColour(point, command.value(4).toInt()) ? "" : "it has another colour";
+        if (name == "keys")
+            act = [lab, first] { type(lab, first); };
+        else
+            act = [lab, at = window.place ? window.place(point) : point] { click(lab, at); };
+        return {};
+    }
+
+    QWidget *dialog = openWindow(name == "dialog" ? first : command.value(1)); // the rest acts in a dialog
+    if (!dialog) return "the dialog is not open";
+    if (name == "dialog") return {};
+    if (name == "press") return press(dialog, first, act);
+    QWidget *control = dialog->findChild<QWidget *>(first);
+    if (!control) return "there is no such control";
+    if (name == "expect")
+        return holds(textOf(control), second) && (!second.isEmpty() || plain(textOf(control)).isEmpty())
+                   ? ""
+                   : "it holds: " + plain(textOf(control));
+    if (!control->isEnabled() || !control->isVisible()) return "the control is grey or hidden";
+    if (name == "pick") return pick(control, second, act);
+    if (name == "scroll") {
+        auto *bar = qobject_cast<QAbstractSlider *>(control);
+        if (!bar) return "it does not scroll";
+        act = [bar, to = second.toInt()] { bar->setValue(to); };
+        return {};
+    }
+    if (name == "set") {
+        auto *edit = qobject_cast<QLineEdit *>(control);
+        if (!edit) return "it takes no text";
+        act = [edit, second] {
+            edit->selectAll();
+            if (second.isEmpty()) type(edit, "<Backspace>");
+            type(edit, second);
+        };
+        return {};
+    }
+    return "unknown command";
+}
+
+} // namespace ui
