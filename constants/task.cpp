@@ -2,7 +2,8 @@
 #include "constants/tables.h"
 #include <cmath>
 
-void setLowestAngularEnergies(Task &task) {
+void setAngularEnergies(Task &task) {
+    task.EMAGS = std::min(50., 0.95 * task.EM);
     for (auto &substance : task.substances) {
         // Below these energies the screened elastic moments of heavy elements do not exist.
         int Z = substance.ZMAX();

@@ -1,8 +1,0 @@
-// What the menu bar calls of the CONST lab.
-#pragma once
-#include "platform/template.h"
-
-struct Workstation;
-
-void CONST_START(Workstation &w);
-extern const std::vector<ui::Template> constDialogs;
