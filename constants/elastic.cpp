@@ -30,6 +30,12 @@ double scatteringStrength(double T, double Z) {
            inelastic / ((Z + 1) * std::log(4 * screening(T, Z)));
 }
 
+double elasticCollisions(double T, double ZA, double Z) {
+    double beta2 = betaSquared(T / electronMass);
+    return scatteringStrength(T, Z) * 7821.61911 * ZA * (Z + 1) / std::pow(Z, 2 / 3.) /
+           (beta2 * (1 + 3.34 * bornParameter(T, Z)));
+}
+
 /// Rutherford's cross-section per gram of an element is this factor times 1 / (1 - cos + 2 eta)^2 over the cosine.
 static double rutherford(double T, const Absorber::Atom &a) {
     return 0.3 * a.Z * (a.Z + 1) * a.share / a.A * electronMass * electronMass /

@@ -11,6 +11,9 @@ double screening(double T, double Z);
 /// and the share of the atomic electrons.
 double scatteringStrength(double T, double Z);
 
+/// Elastic collisions per g/cm2 of a substance with (Z/A)eff ZA and mean atomic number Z (Moliere).
+double elasticCollisions(double T, double ZA, double Z);
+
 /// Ratio of Mott's cross-section to Rutherford's at 0, 15, 30, 45, 60, 75, 90, 120, 150 and 180 degrees.
 std::array<double, 10> mottRatio(Lepton, double Z, double T);
 

@@ -2,6 +2,7 @@
 #include "constants/bremsstrahlung.h"
 #include "constants/calculation.h"
 #include "constants/collision_loss.h"
+#include "constants/columns.h"
 #include "constants/elastic.h"
 #include "constants/muons.h"
 #include "constants/proton_stopping.h"
@@ -24,11 +25,6 @@ template <class F> double over(double low, double high, F f) {
     double sum = 0;
     for (auto [node, weight] : gaussRule) sum += weight * (high - low) * f(low + node * (high - low));
     return sum;
-}
-
-/// From the value at the first energy and the parts of each interval to the values at all energies.
-void accumulate(Column &column) {
-    for (int i = 1; i < gridPoints; ++i) column[i] += column[i - 1];
 }
 
 double hardCollisions(Lepton kind, double T, double EB) { // per unit Z/A

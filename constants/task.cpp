@@ -2,8 +2,7 @@
 #include "constants/tables.h"
 #include <cmath>
 
-void setAngularEnergies(Task &task) {
-    task.EMAGS = std::min(50., 0.95 * task.EM);
+void setLowestAngularEnergies(Task &task) {
     for (auto &substance : task.substances) {
         // Below these energies the screened elastic moments of heavy elements do not exist.
         int Z = substance.ZMAX();

@@ -34,8 +34,10 @@ struct Task {
     double EBPAR_MU = 0;           // muon pair production: lower cut
 };
 
-/// Derives the upper and lower energies of the angular tables from EMI and EM.
-void setAngularEnergies(Task &);
+/// EMAGS of a task whose energies go up to EM.
+inline double highestAngularEnergy(double EM) { return std::min(50., 0.95 * EM); }
+/// EMIGS of every substance, from its heaviest element, EMI and EMAGS.
+void setLowestAngularEnergies(Task &);
 
 /// What makes the task impossible to calculate, as a message for the user; empty when all is well.
 std::string faultOf(const Task &);

@@ -3,4 +3,4 @@
 #include "platform/template.h"
 
 std::vector<ui::Template> viewerDialogs(); // of every text and picture that the menus show
-extern const std::vector<ui::Template> startPointDialogs;
+extern const std::vector<ui::Template> startPointDialogs, launcherDialogs;

@@ -1,0 +1,192 @@
+// The energy limits: a new task is asked for all of them, an old one is offered each for change.
+#include "labs/constants/state.h"
+#include "platform/files/codepage.h"
+#include "platform/files/records.h"
+#include "platform/program.h"
+#include "shell/entry.h"
+#include "shell/texts.h"
+
+namespace {
+
+struct EnergyQuestion {
+    const char *name;   // in the log
+    const char *change; // asked for an old task
+    const char *prompt, *hint;
+    double Task::*value;
+    int field; // of CONST_WRT
+    /// Why the value cannot be taken; null when it can.
+    const char *(*refusal)(const Task &, double);
+    int promptX = 50, hintX = 570, entryX = 220;
+};
+
+const char *belowThreshold(double E, const char *message) { return E / 0.001 < 1 ? message : nullptr; }
+
+const char *refuseEmin(double E, double lowest, const char *tooLow) {
+    return E / lowest < 0.9999 ? tooLow : E > 40 ? "ERROR! Emin > 40 MeV" : nullptr;
+}
+
+const char *refuseEmax(const Task &task, double E) {
+    if (E <= task.EMI) return "ERROR! Emax <= Emin";
+    if (E > 1e6) return "ERROR! Emax > 10^6 MeV";
+    // The angular tables begin at 1.25 Emin.
+    return 1.25 * task.EMI > highestAngularEnergy(E) ? "ERROR! Emax is too near to Emin" : nullptr;
+}
+
+const char *refuseMuonCut(const Task &task, double E) {
+    if (float(E) < 2.044f) return "ERROR! Ecut < Ecut min";
+    return E > task.EMA_MU ? "ERROR! Ecut > Emax" : nullptr;
+}
+
+constexpr EnergyQuestion newEmin = {"EMI",
+                                    "",
+                                    "Enter Emin[MeV]:               [BS, Esc, Enter]",
+                                    "( 0.005 MeV <= Emin <= 40 MeV )",
+                                    &Task::EMI,
+                                    3,
+                                    [](const Task &, double E) {
+                                        return refuseEmin(E, 0.005, "ERROR! Emin < 0,005 MeV");
+                                    }},
+                         oldEmin = {"EMI",
+                                    "Change Emin ?     Y / N ?",
+                                    newEmin.prompt,
+                                    "( 0.008 MeV <= Emin <= 40 MeV )",
+                                    &Task::EMI,
+                                    3,
+                                    [](const Task &, double E) {
+                                        return refuseEmin(E, 0.008, "ERROR! Emin < 0,008 MeV");
+                                    }},
+                         Emax = {"EM",
+                                 "Change Emax ?     Y / N ?",
+                                 "Enter Emax[MeV]:               [BS, Esc, Enter]",
+                                 "( Emin < Emax <= 10^6 MeV )",
+                                 &Task::EM,
+                                 4,
+                                 refuseEmax},
+                         Eion = {"EB",
+                                 "Change Eion ?     Y / N ?",
+                                 "Enter Eion[MeV]:               [BS, Esc, Enter]",
+                                 "( 0.001 MeV <= Eion < Emax )",
+                                 &Task::EB,
+                                 5,
+                                 [](const Task &task, double E) {
+                                     return E > task.EM ? "ERROR! Eion > Emax"
+                                                        : belowThreshold(E, "ERROR! Eion < 0.001 MeV");
+                                 }},
+                         Erad = {"EBR",
+                                 "Change Erad ?     Y / N ?",
+                                 "Enter Erad[MeV]:               [BS, Esc, Enter]",
+                                 "( 0.001 MeV <= Erad < Emax )",
+                                 &Task::EBR,
+                                 6,
+                                 [](const Task &task, double E) {
+                                     return E > task.EM ? "ERROR! Erad > Emax"
+                                                        : belowThreshold(E, "ERROR! Erad < 0.001 MeV");
+                                 }},
+                         newMuonCut = {"EBPAR_MU",
+                                       "",
+                                       "Enter Ecut muon pair [MeV]:            [BS, Enter, Esc-> Ecut = MIN]",
+                                       "( 2 Mev < Ecut < Emax )",
+                                       &Task::EBPAR_MU,
+                                       9,
+                                       refuseMuonCut,
+                                       30,
+                                       720,
+                                       310},
+                         oldMuonCut = {"EBPAR_MU",
+                                       "Change Ecut pair muons ?     Y / N ?",
+                                       "Enter Ecut muon pair [MeV]:            [BS, Enter, Esc",
+                                       "( 2Mec^2 < Ecut < Emax )",
+                                       &Task::EBPAR_MU,
+                                       9,
+                                       refuseMuonCut,
+                                       30,
+                                       720,
+                                       310};
+
+void show(ConstLab &lab, const char *name, int field, double value) {
+    lab.view.CONST_WRT(lab.task, field);
+    lab.w.log.line("CONST_E)- ", name, "= ", value);
+}
+
+enum class Answer { taken, refused, escaped };
+
+Answer enter(ConstLab &lab, const EnergyQuestion &q) {
+    const ConstView &view = lab.view;
+    int y = view.statusY();
+    view.clearStatus();
+    MESSAG_1(view.window, 11, q.promptX, y, fit(q.prompt, std::max<std::size_t>(56, characters(q.prompt))));
+    MESSAG_1(view.window, 14, q.hintX, y, q.hint);
+    auto E = WRZ(view.window, 15, q.entryX, y, 10);
+    if (!E) return Answer::escaped;
+    if (auto why = q.refusal(lab.task, *E)) {
+        lab.w.log.line(why, *E);
+        view.tellBelow(why, 3000);
+        return Answer::refused;
+    }
+    lab.task.*q.value = *E;
+    show(lab, q.name, q.field, *E);
+    return Answer::taken;
+}
+
+/// True when the value was changed.
+bool offer(ConstLab &lab, const EnergyQuestion &q) {
+    while (askYesNo(lab.w.window, 14, q.change))
+        if (enter(lab, q) == Answer::taken) return true;
+    return false;
+}
+
+void logAngularEnergies(ConstLab &lab) {
+    lab.w.log.line("CONST_E) EMAGS:", lab.task.EMAGS);
+    for (auto &s : lab.task.substances) lab.w.log.line("CONST_E) ZMAX,EMIGS:", s.ZMAX(), s.EMIGS);
+}
+
+} // namespace
+
+void CONST_NEW_E(ConstLab &lab) {
+    Task &task = lab.task;
+    auto ask = [&](const EnergyQuestion &q) {
+        while (enter(lab, q) != Answer::taken)
+            ;
+    };
+    lab.view.energyLabels();
+    ask(newEmin);
+    task.EMI_MU = std::max(task.EMI, 0.7);
+    if (task.EMI < 0.7) {
+        lab.view.clearStatus();
+        MESSAG_1(lab.w.window, 15, 570, lab.view.statusY(), formatted("('( Emin for muons = ',F4.2,' MeV )')", 0.7));
+        ui::sleepMs(1500);
+    }
+    show(lab, "EMI_MU", 7, task.EMI_MU);
+    ask(Emax);
+    task.EMAGS = highestAngularEnergy(task.EM);
+    setLowestAngularEnergies(task);
+    logAngularEnergies(lab);
+    task.EMA_MU = std::max(task.EM, 10 * task.EMI_MU);
+    show(lab, "EMA_MU", 8, task.EMA_MU);
+    ask(Eion);
+    ask(Erad);
+    task.EBPAR_MU = 2.044;
+    while (enter(lab, newMuonCut) == Answer::refused)
+        ;
+    show(lab, "EBPAR_MU", 9, task.EBPAR_MU);
+    lab.view.clearStatus();
+}
+
+void CONST_OLD_E(ConstLab &lab) {
+    Task &task = lab.task;
+    for (const char *why = ""; why;) {
+        if (offer(lab, oldEmin) && task.EMI > task.EMI_MU) show(lab, "EMI_MU", 7, task.EMI_MU = task.EMI);
+        if (offer(lab, Emax)) {
+            task.EMAGS = highestAngularEnergy(task.EM);
+            if (task.EM > task.EMA_MU) show(lab, "EMA_MU", 8, task.EMA_MU = task.EM);
+        }
+        // Both values may have been kept although they no longer fit together.
+        if ((why = refuseEmax(task, task.EM))) lab.view.tellBelow(why, 3000);
+    }
+    setLowestAngularEnergies(task);
+    logAngularEnergies(lab);
+    offer(lab, Eion);
+    offer(lab, Erad);
+    offer(lab, oldMuonCut);
+    lab.view.clearStatus();
+}

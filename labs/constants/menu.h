@@ -1,0 +1,8 @@
+// What the menu bar calls of the CONST lab.
+#pragma once
+#include "platform/template.h"
+
+struct Workstation;
+
+void CONST_START(Workstation &w);
+extern const std::vector<ui::Template> constDialogs;

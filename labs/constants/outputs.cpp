@@ -1,0 +1,109 @@
+// Which files a run writes: the task data file, the report and the constants file, all of one name.
+#include "constants/task_file.h"
+#include "labs/constants/state.h"
+#include "platform/files/codepage.h"
+#include "platform/files/paths.h"
+#include "platform/program.h"
+#include "shell/entry.h"
+#include "shell/texts.h"
+
+namespace {
+
+struct OutputFileKind {
+    const char *kind, *label;
+    int labelX, nameX;
+    const char *newQuestion, *oldQuestion;
+};
+constexpr OutputFileKind taskFile = {"fdc", "FILE .fdc:", 20,
+                                     130,   "",           "Create a file of the initial data?      Y / N ?"},
+                         reportFile = {"frc",
+                                       "FILE .frc:",
+                                       300,
+                                       410,
+                                       "Create a txt-file of calculation results?    Y / N ?",
+                                       "Create a txt-file of the calculation results?    Y / N ?"},
+                         constantsFile = {"fce",
+                                          "FILE .fce:",
+                                          590,
+                                          700,
+                                          "Create a file of calculation results for ZARNE?    Y / N ?",
+                                          "Create a file of the results for ZARNE?    Y / N ?"};
+
+/// True when the file does not exist yet or may be overwritten.
+bool mayWrite(const ConstLab &lab, const OutputFileKind &file) {
+    auto path = lab.path(file.kind);
+    if (!std::filesystem::exists(onDisk(path))) return true;
+    const ConstView &view = lab.view;
+    view.clearStatus();
+    MESSAG_1(view.window, 15, 50, view.statusY(), "File:                 already exists.  Overwrite?     Y / N ?");
+    COLTEXTG(11, 130, view.statusY(), path.filename().string());
+    return askKey("YN") == 'Y';
+}
+
+void showName(const ConstLab &lab, const OutputFileKind &file, const std::string &name) {
+    lab.view.hint(15, file.nameX, fit(name, 12));
+    lab.w.log.line("CONST_F) FILE ", file.kind, ": ", name);
+}
+
+/// Asks for the name of the task's files. False at Esc.
+bool enterName(ConstLab &lab) {
+    const ConstView &view = lab.view;
+    view.clearStatus();
+    MESSAG_1(view.window, 14, 10, view.statusY(),
+             "Enter name file of the initial data(1-8 symbols without expansion):              [BS, Esc, Enter]");
+    view.hint(15, 300, "Only lower case English letters and figures");
+    auto name = WWOD_TEXT(view.window, 15, 690, view.statusY(), 8);
+    view.hint(15, 130, std::string(100, ' '));
+    if (!name) return false;
+    if (name->find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789") != name->npos) {
+        view.tellBelow("ERROR! Only lower case English letters and figures", 3000);
+        return false;
+    }
+    lab.name = *name;
+    return true;
+}
+
+void writeTaskFile(ConstLab &lab) {
+    showName(lab, taskFile, lab.name + ".fdc");
+    writeTask(lab.task, lab.path("fdc"));
+}
+
+/// Whether the file is wanted; an existing one is overwritten only after a Y.
+bool askFor(const ConstLab &lab, const OutputFileKind &file, const char *question) {
+    const ConstView &view = lab.view;
+    view.hint(11, file.labelX, file.label);
+    for (;;) {
+        if (!askYesNo(view.window, 14, question)) return showName(lab, file, "NO"), false;
+        if (mayWrite(lab, file)) return showName(lab, file, lab.name + "." + file.kind), true;
+    }
+}
+
+} // namespace
+
+void CONST_NEW_F(ConstLab &lab) {
+    lab.view.hint(11, taskFile.labelX, taskFile.label);
+    while (!enterName(lab) || !mayWrite(lab, taskFile))
+        ;
+    writeTaskFile(lab);
+    lab.report = askFor(lab, reportFile, reportFile.newQuestion);
+    lab.file = askFor(lab, constantsFile, constantsFile.newQuestion);
+    lab.view.clearStatus();
+}
+
+void CONST_OLD_F(ConstLab &lab) {
+    lab.view.hint(11, taskFile.labelX, taskFile.label);
+    std::string old = lab.name; // stays the files' name unless a new task file is written
+    for (;;) {
+        if (!askYesNo(lab.w.window, 14, taskFile.oldQuestion)) {
+            lab.name = old;
+            showName(lab, taskFile, "NO");
+            break;
+        }
+        if (!enterName(lab) || !mayWrite(lab, taskFile)) continue;
+        writeTaskFile(lab);
+        break;
+    }
+    lab.report = askFor(lab, reportFile, reportFile.oldQuestion);
+    lab.file = askFor(lab, constantsFile, constantsFile.oldQuestion);
+    lab.view.clearStatus();
+}

@@ -1,0 +1,64 @@
+#include "labs/constants/menu.h"
+#include "labs/constants/state.h"
+#include "platform/dialog.h"
+#include "platform/files/paths.h"
+#include "platform/graphics.h"
+#include "platform/program.h"
+#include "platform/text.h"
+#include "shell/texts.h"
+
+static void CONST_SET_WIND(Workstation &w) {
+    SET_WIND(w.window,
+             {.routine = "CONST_SET_WIND",
+              .title = " Расчет констант и распределений, необходимых для статистического моделирования ",
+              .background = 183,
+              .columns = 100,
+              .rows = 50},
+             w.log);
+    ui::setFont(font::text);
+    w.window.MSG_BOX = {10, w.window.nyp - 50, 970, 20};
+    ui::setColour(15);
+    ui::rectangle(false, 5, 3, 106, 28);
+    COLTEXTG(15, 12, 6, "C O N S T");
+}
+
+/// The folders of the lab's files. True when there are old tasks.
+static bool CONST_PODG(Workstation &w) {
+    for (const char *folder : {"FDC", "FRC", "FCE"}) std::filesystem::create_directories(w.paths.const_path / folder);
+    if (!filesWithExtension(w.paths.const_path / "FDC", ".fdc").empty()) return true;
+    w.log.line("CONST_PODG) НЕТ файлов в /FDC/ !");
+    ui::messageBox("  NO FILES DIR /FDC/ ", "  DIR /FDC/ ");
+    return false;
+}
+
+/// Asks whether the task is new or old. Closing the dialog repeats the last choice.
+static bool askForOldTask(bool thereAreOld) {
+    constexpr int newTask = 1194, oldTask = 1195;
+    static bool old = false;
+    ui::Dialog dialog(158);
+    dialog.enable(oldTask, thereAreOld);
+    int answer = dialog.run();
+    if (answer == newTask || answer == oldTask) old = answer == oldTask;
+    return old && thereAreOld;
+}
+
+/// The lab's thread.
+static void CONST_STR(Workstation &w) {
+    CONST_SET_WIND(w);
+    ConstLab lab{w};
+    if (askForOldTask(CONST_PODG(w))) {
+        lab.view.begin("ENTER  OLD  DATE");
+        COLTEXTG(11, 150, w.window.ngyt, "FILE:");
+        if (!openTask(lab)) return;
+        CONST_OLD_E(lab);
+        CONST_OLD_F(lab);
+    } else {
+        lab.view.begin("ENTER  NEW  DATE");
+        enterSubstances(lab);
+        CONST_NEW_E(lab);
+        CONST_NEW_F(lab);
+    }
+    calculate(lab);
+}
+
+void CONST_START(Workstation &w) { w.run.start(Member::CONST, CONST_STR); }

@@ -1,0 +1,30 @@
+// One run of the CONST lab.
+#pragma once
+#include "labs/constants/view.h"
+#include "shell/workstation.h"
+
+struct ConstLab {
+    Workstation &w;
+    ConstView view{w.window};
+    Task task{};
+    std::string name{};                // of its files, without extension
+    bool report = false, file = false; // NPRZAP_FRC, NPRZAP_FCE: what is written after the calculation
+
+    /// name.fdc in FDC, name.frc in FRC, name.fce in FCE.
+    std::filesystem::path path(const std::string &kind) const {
+        return w.paths.const_path / (kind == "fdc" ? "FDC" : kind == "frc" ? "FRC" : "FCE") / (name + "." + kind);
+    }
+};
+
+// The screens, in the order in which they come. A new task is entered, an old one is opened and may be changed.
+void enterSubstances(ConstLab &lab);
+void CONST_NEW_E(ConstLab &lab);
+void CONST_NEW_F(ConstLab &lab);
+bool openTask(ConstLab &lab); // false: the user has chosen none
+void CONST_OLD_E(ConstLab &lab);
+void CONST_OLD_F(ConstLab &lab);
+void calculate(ConstLab &lab);
+
+// Lines of the substance list.
+std::string substanceLine(std::size_t number, const Substance &substance, int elements = 0); // elements to come too
+std::string elementLine(const Element &element);

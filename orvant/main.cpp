@@ -1,0 +1,12 @@
+// The workstation: its menus joined with the labs.
+#include "orvant/menus.h"
+#include "platform/program.h"
+#include "shell/dialogs.h"
+#include "shell/start.h"
+#include "shell/workstation.h"
+
+int main(int argc, char **argv) {
+    Workstation w;
+    for (const auto &dialogs : {viewerDialogs(), startPointDialogs, launcherDialogs}) ui::addDialogs(dialogs);
+    return ui::runProgram(argc, argv, menus(w), [&] { MAIN__(w); });
+}

@@ -1,0 +1,94 @@
+#include "physics/constants_readers.h"
+#include "constants/elements.h"
+#include "constants/file.h"
+#include "platform/files/codepage.h"
+#include "platform/files/log.h"
+#include <algorithm>
+#include <string>
+
+namespace {
+
+/// NDAT is set only after a good read: a file that fails is not taken for loaded.
+void load(LoadedConstants &constants, const std::filesystem::path &file, int NDAT) {
+    constants.NDAT = 0;
+    readConstants(file, *constants.tables);
+    constants.NDAT = NDAT;
+}
+
+void logShells(Log &log, int Z) {
+    const ElementShells &s = elementShells(Z);
+    log.line(std::string(27, '-'));
+    log.line(" Eк(МэВ)=", s.EK);
+    log.line(" EL1(МэВ)=", s.EL1);
+    log.line(" EL2(МэВ)=", s.EL2);
+    log.line(" EL3(МэВ)=", s.EL3);
+    log.line(" EgK,альфа(МэВ)=", s.EKa);
+    log.line(" EgK,бета(МэВ)=", s.EKb);
+    log.line(" EgL(МэВ)=", s.EgL);
+}
+
+void logSubstance(Log &log, const Constants &c, int i) {
+    auto [first, last] = c.slots(i);
+    std::string name = from1251(std::string(c.namesb[i], sizeof c.namesb[i]));
+    log.line(std::string(80, '='));
+    log.line("                 ", i + 1, "-е вещество");
+    if (c.KPB[i] == 1) {
+        log.line("                  П Р О С Т О Е  В Е Щ Е С Т В О");
+        log.line(name);
+        log.line(c.element[first][0], c.element[first][1], c.RO[i]);
+        log.line(" Z/A =", c.mixture[0][i]);
+        log.line(" <Z> =", c.mixture[1][i]);
+        if (int Z = int(c.element[first][0] + 0.01); Z >= firstShellZ) logShells(log, Z);
+    } else {
+        log.line("                  С Л О Ж Н О Е  В Е Щ Е С Т В О");
+        log.line(name);
+        log.line("Плотность (г/см3) =", c.RO[i]);
+        for (int j = first; j < last; ++j) log.line(c.element[j][0], c.element[j][1], c.element[j][2]);
+        log.line(" <Z/A> = ( сумма: D(i)*Z(i)/A(i) ) =", c.mixture[0][i]);
+        log.line(" <Z>=Сумма(Dj*Zj**2/Aj)/Сумма(Dj*Zj/Aj)=", c.mixture[1][i]);
+    }
+}
+
+} // namespace
+
+Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::path &folder, Log &log) {
+    int N = E0 <= 3 ? 1 : E0 <= 15 ? 2 : E0 <= 100 ? 3 : 4;
+    std::string name = "dat" + std::to_string(N) + "demo.fce";
+    if (N != constants.NDAT) {
+        log.line("constdat=", name);
+        load(constants, folder / name, N);
+    }
+    const Constants &c = *constants.tables;
+    Cutoffs cutoffs{.EEL = c.EB, .EGL = c.EBR, .EPL = c.EB};
+    const std::string line(30, '=');
+    log.line(line);
+    log.line("DN_CONST) NDAT =", constants.NDAT);
+    log.line("Данные из файла: ", name);
+    log.line("NS =", substanceRoom);
+    log.line("Emin=", c.TABE[0][0], " Emax=", c.TABE[0][gridPoints - 1]);
+    log.line("EB=", c.EB, " EBR=", c.EBR);
+    log.line("EMIGS:", c.EMIGS);
+    log.line("EMAGS=", c.EMAGS);
+    log.line("EEL=", cutoffs.EEL, " EGL=", cutoffs.EGL, " EPL=", cutoffs.EPL);
+    log.line(line);
+    return cutoffs;
+}
+
+TaskConstants ZRN2_CONST(LoadedConstants &constants, const std::filesystem::path &file, Log &log) {
+    load(constants, file, 0);
+    const Constants &c = *constants.tables;
+    const std::string line(80, '='), dashes(80, '-');
+    log.line(line);
+    log.line("ЧИСЛО ВЕЩЕСТВ =", c.KCB);
+    for (int i = 0; i < c.KCB; ++i) logSubstance(log, c, i);
+
+    EnergyRanges r{c.TABE[0][0], c.TABE[0][gridPoints - 1], c.TABP[0][0], c.TABP[0][gridPoints - 1]};
+    log.line(line);
+    log.line("Электроны: Emin (MeV) =", r.EMI_EL, " Emax (MeV) =", r.EMA_EL);
+    log.line("Протоны: Emin (MeV) =", r.EMI_PR, " Emax (MeV) =", r.EMA_PR);
+    log.line(dashes);
+    log.line("EB (MeV) =", c.EB, " EBR (MeV) =", c.EBR);
+    log.line(dashes);
+    double charged = std::max(1.2f * r.EMI_EL, 0.005);
+    return {{.EEL = charged, .EGL = 0.002, .EPL = charged}, r};
+}

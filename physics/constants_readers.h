@@ -1,0 +1,33 @@
+// The constants file of a run: which one, what the log tells of it, and the cut-off energies that follow from it.
+#pragma once
+#include "constants/tables.h"
+#include <filesystem>
+#include <memory>
+
+class Log;
+
+/// The constants that the program holds. They stay from run to run, so a fixed file is not read twice in a row.
+struct LoadedConstants {
+    std::unique_ptr<Constants> tables = std::make_unique<Constants>();
+    int NDAT = 0; // number of the fixed file that the tables hold, 0 for any other
+};
+
+struct Cutoffs { // MeV
+    double EEL, EGL, EPL;
+};
+
+/// Energy ranges of the charged particles' tables, MeV.
+struct EnergyRanges {
+    double EMI_EL, EMA_EL, EMI_PR, EMA_PR;
+};
+
+/// For the labs that are driven by dialogs: dat1demo.fce to dat4demo.fce in `folder`, chosen by the source energy E0.
+/// Throws LabStop when the file is missing or damaged.
+Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::path &folder, Log &log);
+
+/// For the labs with task files, which name their constants file; the user may raise the cut-offs afterwards.
+struct TaskConstants {
+    Cutoffs cutoffs;
+    EnergyRanges ranges;
+};
+TaskConstants ZRN2_CONST(LoadedConstants &constants, const std::filesystem::path &file, Log &log);
