@@ -10,25 +10,24 @@ Canvas::Canvas()
     setAttribute(Qt::WA_OpaquePaintEvent);
 }
 
-double Canvas::scale() const { // small screens show the whole picture smaller
-    return std::min({1.0, QWidget::width() / double(ui::width), QWidget::height() / double(ui::height)});
+/// From the picture to the widget: in its middle, and smaller where the screen is small.
+QTransform Canvas::view() const {
+    const double scale = std::min({1.0, QWidget::width() / double(ui::width), QWidget::height() / double(ui::height)});
+    return QTransform(scale, 0, 0, scale, std::floor((QWidget::width() - scale * ui::width) / 2),
+                      std::floor((QWidget::height() - scale * ui::height) / 2));
 }
 
 void Canvas::refresh() {
     QRect changed;
     if (!takeChanges(front, changed)) return frame.load()->drawn.start(); // the old picture stays for a moment
-    const double s = scale();
-    update(QRectF(changed.x() * s, changed.y() * s, changed.width() * s, changed.height() * s)
-               .toAlignedRect()
-               .adjusted(-1, -1, 1, 1));
+    update(view().mapRect(QRectF(changed)).toAlignedRect().adjusted(-1, -1, 1, 1));
 }
 
 void Canvas::paintEvent(QPaintEvent *event) {
     QPainter painter(this);
-    const double s = scale();
     painter.fillRect(event->rect(), Qt::gray);
-    if (s < 1) painter.setRenderHint(QPainter::SmoothPixmapTransform);
-    painter.scale(s, s);
+    painter.setTransform(view());
+    if (view().isScaling()) painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.drawImage(0, 0, front);
     if (!marked.isEmpty()) {
         painter.setCompositionMode(QPainter::RasterOp_SourceXorDestination);
@@ -50,11 +49,13 @@ void Canvas::mark(const QRect &area) {
 }
 
 // ---- mouse
-static QPoint placeOf(const QMouseEvent *event, double scale) { return (event->position() / scale).toPoint(); }
+static QPoint placeOf(const QMouseEvent *event, const QTransform &view) {
+    return view.inverted().map(event->position()).toPoint();
+}
 
 void Canvas::mousePressEvent(QMouseEvent *event) {
     if (event->button() != Qt::LeftButton) return;
-    const QPoint place = placeOf(event, scale());
+    const QPoint place = placeOf(event, view());
     if (marking) {
         dragFrom = place;
         return;
@@ -75,7 +76,7 @@ void Canvas::mousePressEvent(QMouseEvent *event) {
 }
 
 void Canvas::mouseMoveEvent(QMouseEvent *event) {
-    if (dragFrom) mark(QRect(*dragFrom, placeOf(event, scale())).normalized());
+    if (dragFrom) mark(QRect(*dragFrom, placeOf(event, view())).normalized());
 }
 
 void Canvas::mouseReleaseEvent(QMouseEvent *) {

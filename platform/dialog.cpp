@@ -8,6 +8,11 @@ namespace control {
 Control text(int id, int columns, const std::string &text, int lines) {
     return {Control::Text, id, columns, lines, text};
 }
+Control centred(int id, int columns, const std::string &text, int lines) {
+    Control c = control::text(id, columns, text, lines);
+    c.centred = true;
+    return c;
+}
 Control edit(int id, int columns, const std::string &text) { return {Control::Edit, id, columns, 1, text}; }
 Control list(int id, int columns, int lines, Control::Choice choice) {
     return {Control::List, id, columns, lines, "", choice};
@@ -75,6 +80,7 @@ QWidget *Dialog::Box::make(const Control &c) {
         label->setTextFormat(Qt::PlainText);
         label->setWordWrap(true);
         label->setMinimumSize(columns, lines);
+        if (c.centred) label->setAlignment(Qt::AlignCenter);
         made = label;
         break;
     }
@@ -87,7 +93,8 @@ QWidget *Dialog::Box::make(const Control &c) {
     }
     case Control::List: {
         auto *list = new QListWidget;
-        list->setMinimumSize(columns + 36, lines + 8);
+        list->setMinimumWidth(columns + 36);
+        list->setFixedHeight(lines + 8);
         list->setSelectionMode(c.choice == Control::None  ? QAbstractItemView::NoSelection
                                : c.choice == Control::One ? QAbstractItemView::SingleSelection
                                                           : QAbstractItemView::ExtendedSelection);
@@ -145,7 +152,10 @@ Dialog::Dialog(int number)
         for (const auto &row : found->second.rows) {
             auto *line = new QHBoxLayout;
             rows->addLayout(line);
-            for (const Control &c : row) line->addWidget(box->make(c));
+            for (const Control &c : row) {
+                const bool keepsSize = c.kind == Control::Button || c.kind == Control::Edit;
+                line->addWidget(box->make(c), 0, keepsSize ? Qt::AlignCenter : Qt::Alignment());
+            }
         }
         QObject::connect(box->window, &QDialog::finished, [b = box] { b->end(2); });
     });

@@ -97,7 +97,7 @@ bool takeChanges(QImage &front, QRect &changed);
 struct Canvas : QWidget {
     Canvas();
     void refresh();
-    double scale() const;
+    QTransform view() const;
     enum class Marks { Text, Graphics } marks = Marks::Graphics;
     QRect marked;                  // to be copied, in picture coordinates
     void startMarking(Marks what); // the next drag of the mouse marks

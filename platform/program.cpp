@@ -165,7 +165,7 @@ void startThread(std::function<void()> lab, std::function<bool()> stopped) {
 }
 
 static PaintedWindow labWindow() { // as the scripted user sees it
-    return {canvas, [](QPoint p) { return (p * canvas()->scale()); },
+    return {canvas, [](QPoint p) { return canvas()->view().map(p); },
             [](const QString &text) {
                 QString all;
                 for (const Note &note : notes()) all += QString::fromStdString(note.text) + "\n";

@@ -21,10 +21,12 @@ struct Control {
     int columns, lines;
     std::string text = "";
     enum Choice { None, One, Several } choice = One;
+    bool centred = false;
 };
 /// Ways to write a template's controls; `using namespace ui::control` in dialogs.cpp.
 namespace control {
 Control text(int id, int columns, const std::string &text = "", int lines = 1);
+Control centred(int id, int columns, const std::string &text = "", int lines = 1); // a text, too
 Control edit(int id, int columns, const std::string &text = "");
 Control list(int id, int columns, int lines, Control::Choice choice = Control::One);
 Control bar(int id); // scroll bar

@@ -56,6 +56,7 @@ void openWindow(const std::string &title) {
         child = new Child;
         child->setWidget(new Canvas);
         child->setWindowTitle(QString::fromStdString(title).trimmed());
+        child->setWindowIcon(frame.load()->windowIcon());
         frame.load()->area->addSubWindow(child);
         child->showMinimized();
     });

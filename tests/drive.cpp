@@ -59,7 +59,14 @@ void Player::start(const QString &program) {
     if (!server.isListening() && !server.listen(scratch.filePath("driver"))) throw Failure{server.errorString()};
     auto environment = QProcessEnvironment::systemEnvironment();
     environment.insert("ORVANT_DRIVER", server.fullServerName());
-    if (!environment.contains("QT_QPA_PLATFORM")) environment.insert("QT_QPA_PLATFORM", "offscreen");
+    if (!environment.value("QT_QPA_PLATFORM", "offscreen").startsWith("offscreen")) {
+        // on a real screen
+    } else if (QFile screen(scratch.filePath("screen.json")); screen.open(QIODevice::WriteOnly)) {
+        screen.write(R"({"screens": [{"name": "", "x": 0, "y": 0, "width": 1280, "height": 1024,
+                                      "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1}]})");
+        environment.insert("QT_QPA_PLATFORM", "offscreen:configfile=" + screen.fileName());
+    }
+    environment.insert("QT_LOGGING_RULES", "default.warning=false"); // the screen that is none complains a lot
     process.setProcessEnvironment(environment);
     process.setProcessChannelMode(QProcess::ForwardedChannels);
     process.setWorkingDirectory(folder.path());
@@ -143,6 +150,7 @@ void Player::line(const QString &text) {
         if (QStringList{"set", "pick", "scroll", "expect", "click"}.contains(name))
             command = {name, dialog, first, tail};
         if (name == "pixel") command = QStringList{name, dialog} + rest.split(' ', Qt::SkipEmptyParts);
+        if (name == "shot") QThread::msleep(100); // the window shows the last drawing after its next refresh
         until([&] { return ask(command); });
     }
 }

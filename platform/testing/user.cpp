@@ -49,6 +49,24 @@ static QMainWindow *mainWindow() {
     return nullptr;
 }
 
+/// What a user has before the eyes: the main window, and the others over it with their captions.
+static QPixmap screen() {
+    QPixmap picture(QApplication::primaryScreen()->size());
+    picture.fill(Qt::darkGray);
+    QPainter painter(&picture);
+    QWidgetList windows = QApplication::topLevelWidgets();
+    std::stable_partition(windows.begin(), windows.end(), [](QWidget *w) { return w == mainWindow(); });
+    for (QWidget *window : windows) {
+        if (!window->isVisible()) continue;
+        const QRect caption(window->x(), window->y() - 22, window->width(), 22);
+        painter.fillRect(caption, Qt::darkBlue);
+        painter.setPen(Qt::white);
+        painter.drawText(caption.adjusted(6, 0, 0, 0), Qt::AlignVCenter, window->windowTitle());
+        painter.drawPixmap(window->pos(), window->grab());
+    }
+    return picture;
+}
+
 static QString textOf(QWidget *control) {
     QString text;
     if (auto *label = qobject_cast<QLabel *>(control))
@@ -191,11 +209,7 @@ QString ScriptedUser::look(const QStringList &command, Act &act) const {
             }
         return "there is no file dialog";
     }
-    if (name == "shot") {
-        QPixmap picture = qApp->primaryScreen()->grabWindow(0); // with the dialogs
-        if (picture.isNull() && mainWindow()) picture = mainWindow()->grab();
-        return picture.save(first) ? "" : "the picture cannot be written";
-    }
+    if (name == "shot") { return screen().save(first) ? "" : "the picture cannot be written"; }
     if (name == "close" || name == "quit") {
         QWidget *dialog = name == "close" ? openWindow(command.value(1)) : nullptr;
         QWidget *closes = dialog ? dialog : mainWindow();

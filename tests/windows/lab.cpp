@@ -1,0 +1,119 @@
+// A small lab, written as the real ones are, for the tests of the window layer and of the run frame.
+#include "platform/dialog.h"
+#include "platform/graphics.h"
+#include "platform/input.h"
+#include "platform/program.h"
+#include "platform/text.h"
+#include "platform/window.h"
+#include "shell/buttons.h"
+#include "shell/entry.h"
+#include "shell/start.h"
+#include "shell/texts.h"
+#include "shell/workstation.h"
+#include <cmath>
+
+using namespace ui::control;
+
+static const std::vector<ui::Template> dialogs = {
+    {120, "Mode Orvant - \"DEMO\"", {{text(0, 40, "A walk of many steps", 2)}, {button(6, "Yes"), button(7, "No")}}},
+    {124, "Particle", {{list(1006, 20, 4), text(1007, 20)}, {text(1008, 30)}, {button(1, "OK"), button(2, "Cancel")}}},
+    {134,
+     "Precision",
+     {{text(1122, 16, "Precision, % ="), edit(1121, 6)}, {bar(1124)}, {button(1, "OK"), button(2, "Cancel")}}},
+    {136, "Questions", {{list(1129, 40, 6, ui::Control::None)}, {button(1192, "OK")}}},
+};
+
+static std::atomic<double> precision{5};
+
+static void askPrecision() {
+    ui::Dialog d(134);
+    const auto show = [&] { d.setText(1121, formatted("(F4.1)", precision.load())); };
+    show();
+    d.setPosition(1124, int(precision * 10), 150);
+    d.enable(1, false);
+    d.on(1121, [&] {
+        const double value = std::atof(d.text(1121).c_str());
+        d.enable(1, value > 0 && value <= 15);
+        if (value > 0 && value <= 15) d.setPosition(1124, int((precision = value) * 10));
+    });
+    d.on(1124, [&] {
+        precision = d.position(1124) * 0.1;
+        show();
+        d.enable(1, true);
+    });
+    d.run();
+}
+
+static std::string askParticle() {
+    ui::Dialog d(124);
+    d.setItems(1006, {"0 - photons", "1 - electrons", "2 - positrons", "3 - protons"});
+    d.on(1006, [&] { d.setText(1007, d.text(1006).substr(4)); });
+    return d.run() == 1 ? d.text(1007) : "photons";
+}
+
+static void walk(Workstation &w) {
+    SET_WIND(w.window, {"DEMO_SET_WIND", " test lab", 180}, w.log);
+    ui::setFont(font::text);
+    const std::string particle = askParticle();
+    COLTEXTG(9, 20, 60, "Number of histories:");
+    const int wanted = NUMEL(w.window, 12, 230, 60, 3).value_or(0);
+    COLTEXTG(12, 300, 60, particle + formatted(" (F4.1,' % N =',I4)", precision.load(), wanted));
+
+    auto strip = std::make_shared<ButtonStrip>(w.run, Member::DEMO);
+    strip->add({20, 300, 110, 20, 17, 9, 12}, "Erase", [&w, s = std::weak_ptr(strip)] {
+        s.lock()->flash(0, "Erase");
+        if (w.run.running() == Member::DEMO) return;
+        COLTEXTG(9, 20, 400, "Name:"); // a dialogue of the window thread, after the run
+        const auto name = WWOD_TEXT(w.window, 12, 80, 400, 6);
+        COLTEXTG(9, 20, 430, "saved " + name.value_or("nothing"));
+    });
+    ButtonStrip::listen(strip);
+
+    for (int history = 1; w.run.wanted() != RunFrame::stopping; ++history) {
+        ui::checkpoint();
+        strip->perform();
+        if (w.run.wanted() < 0) {
+            w.run.changed();
+            MESSAGE(w.window, 12, "now " + askParticle());
+        }
+        if (history == wanted) break;
+        ui::setViewport(171, 121, ui::width - 28, ui::height - 80);
+        ui::setWorld(0, -5, 10, 5);
+        ui::setColour(9 + history % 6);
+        double x = 0, y = 0, angle = 0;
+        ui::moveToW(x, y);
+        for (int step = 0; step < 40; ++step) {
+            angle += w.random.RANDD() - 0.5;
+            ui::lineToW(x += 0.3 * std::cos(angle), y += 0.3 * std::sin(angle));
+        }
+        ui::setViewport(0, 0, ui::width - 1, ui::height - 1);
+        if (history % 1000 == 0) MESSAG_1(w.window, 12, 20, 100, formatted("(I10)", history));
+    }
+}
+
+static void showQuestions() {
+    ui::Dialog d(136);
+    d.setItems(1129, {"", "What stops a photon?", "And an electron?", ""});
+    d.show();
+}
+
+int main(int argc, char **argv) {
+    static Workstation w;
+    ui::addDialogs(dialogs);
+    return ui::runProgram(argc, argv,
+                          {{"&File", "&Exit", ui::command::exit, true},
+                           {"&Edit", "Select &Text", ui::command::selectText, true},
+                           {"&Edit", "Select &All", ui::command::selectAll, true},
+                           {"&Edit", "&Copy", ui::command::copy, true},
+                           {"&Window", "&Tile", ui::command::tile, true},
+                           {"&Window", "", {}},
+                           {"&Window", "&Windows"},
+                           {"&Pause", "&Pause", ui::command::pause, true},
+                           {"&DEMO", "Start DEMO", [] { w.run.start(Member::DEMO, walk); }},
+                           {"&DEMO", "&Change:/Particle", [] { w.run.change(Member::DEMO, -1); }, true},
+                           {"&DEMO", "&Change:/Precision", askPrecision},
+                           {"&DEMO", "Stop DEMO", [] { w.run.stop(Member::DEMO); }, true},
+                           {"&DEMO", "Questions", showQuestions},
+                           {"&Help", "&About", ui::command::about, true}},
+                          [] { MAIN__(w); });
+}
