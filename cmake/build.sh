@@ -1,0 +1,21 @@
+# For ./run and ./test: installs the Debian packages that are missing, and builds.
+cd "$(dirname "$0")" || exit 1
+
+install_packages() {
+  local package missing=()
+  command -v dpkg-query >/dev/null || return 0 # not Debian: the build tells what it misses
+  for package in "$@"; do
+    dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+  done
+  [ ${#missing[@]} -eq 0 ] && return 0
+  echo "Installing: ${missing[*]}"
+  local root=
+  [ "$(id -u)" -eq 0 ] || root=sudo
+  $root apt-get update -q &&
+    $root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "${missing[@]}"
+}
+
+build() { # TARGET...
+  [ -f build/release/build.ninja ] || cmake --preset release >/dev/null || return 1
+  cmake --build --preset release --target "$@"
+}

@@ -1,0 +1,29 @@
+#!/bin/bash
+# update_install.sh SHIPPED INSTALL: brings the shipped files into a user's install folder. What the user has made or
+# changed stays: INSTALL/.shipped holds the checksums of the files as they came.
+set -e
+shipped=$1 install=$2
+list=$install/.shipped
+mkdir -p "$install"
+
+declare -A came
+if [ -f "$list" ]; then
+  while read -r sum _ file; do came[$file]=$sum; done <"$list"
+  if [ -z "$(find "$shipped" -newer "$list" -print -quit)" ] &&
+    (cd "$install" && for file in "${!came[@]}"; do [ -e "$file" ] || exit 1; done); then
+    exit 0 # nothing new, nothing missing
+  fi
+fi
+
+(cd "$shipped" && find . -type d -printf '%P\n') | while read -r folder; do mkdir -p "$install/$folder"; done
+(cd "$shipped" && find . -type f -printf '%P\n' | sort | xargs -d '\n' cksum) >"$list.new"
+while read -r sum size file; do
+  if [ -e "$install/$file" ]; then
+    read -r now _ < <(cksum <"$install/$file")
+    [ "$now" = "$sum" ] && continue
+    [ "$now" = "${came[$file]}" ] || { echo "install/$file has been changed and stays as it is" && continue; }
+  fi
+  cp -p "$shipped/$file" "$install/$file.new"
+  mv "$install/$file.new" "$install/$file"
+done <"$list.new"
+mv "$list.new" "$list"

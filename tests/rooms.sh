@@ -1,0 +1,33 @@
+#!/bin/bash
+# No file includes from a room above its own. Each room is followed by those it may use.
+cd "$(dirname "$0")/.." || exit 1
+git ls-files '*.h' '*.cpp' | xargs awk '
+BEGIN {
+    below = "platform/files"
+    may[below] = ""
+    may["shell/numerics"] = below
+    may["constants"] = below = below " shell/numerics"
+    may["physics"] = below = below " constants"
+    may["sources"] = below = below " physics"
+    may["platform"] = "platform/files platform/testing"
+    may["platform/testing"] = ""
+    may["shell"] = "platform platform/files shell/numerics"
+    may["labs/shared"] = below = below " sources platform shell"
+    lab = below " labs/shared"
+    may["companions"] = "platform/files platform/testing"
+    may["kruvel"] = may["vemtra"] = "companions platform/files platform/testing"
+}
+function room(path, first, two) { # the folder that the file stands in, as far as it is a room
+    split(path, part, "/")
+    two = part[1] "/" part[2]
+    return two in may || part[1] == "labs" ? two : part[1]
+}
+FNR == 1 { here = room(FILENAME); allowed = here in may ? may[here] : here ~ /^labs/ ? lab : "any" }
+allowed != "any" && match($0, /^#include "[^"]*\//) {
+    there = room(substr($0, 11))
+    if (there != here && there != "tables" && index(" " allowed " ", " " there " ") == 0) {
+        print FILENAME ":" FNR ": " here "/ may not use " there "/"
+        bad = 1
+    }
+}
+END { exit bad }'
