@@ -94,10 +94,11 @@ Matter::Matter(const Constants &c)
     , EMAX(c.TABE[0][gridPoints - 1])
     , gridIndex(std::span(c.TABE[0]))
     , media(substanceRoom + 1) {
+    const double(*slot)[3] = c.element;
     for (int NB = 1; NB <= c.KCB; ++NB) {
         Medium &s = media[std::size_t(NB)];
         s.NB = NB;
-        s.RO = c.RO[NB - 1];
+        s.RO = c.RO[NB - 1], s.volume = 1 / s.RO;
         s.vacuum = s.RO < 1e-5;
         s.ZA = c.mixture[0][NB - 1];
         s.Z = c.mixture[1][NB - 1];
@@ -108,5 +109,7 @@ Matter::Matter(const Constants &c)
         s.hardElectron = hardRows(c, NB, false);
         s.hardPositron = hardRows(c, NB, true);
         addPhotons(s, c);
+        for (int i = 0; i < c.KPB[NB - 1]; ++i, ++slot)
+            s.elements.emplace_back(int((*slot)[0] + 0.1), (*slot)[1], (*slot)[2]);
     }
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "constants/tables.h"
 #include "physics/energy_index.h"
+#include "physics/photoabsorption.h"
 #include <vector>
 
 /// One point of the energy grid of a charged particle: one cache line. Lengths in g/cm2.
@@ -34,15 +35,17 @@ struct alignas(64) PhotonRow {
 struct Medium {
     int NB = 0;
     bool vacuum = true;
-    double RO = 0;    // density, g/cm3
-    double ZA = 0;    // (Z/A)eff
-    double Z = 0;     // mean atomic number
-    double EMIGS = 0; // lower energy of the angular tables, MeV
+    double RO = 0;     // density, g/cm3
+    double volume = 0; // of a gram, cm3
+    double ZA = 0;     // (Z/A)eff
+    double Z = 0;      // mean atomic number
+    double EMIGS = 0;  // lower energy of the angular tables, MeV
 
     std::vector<ChargedRow> electron, positron, proton; // gridPoints rows each
     std::vector<HardRow> hardElectron, hardPositron;
     std::vector<PhotonRow> photon;
     EnergyIndex photonIndex;
+    std::vector<AbsorbingElement> elements;
 };
 
 class Matter {

@@ -38,6 +38,12 @@ struct StepWords {
     double EKLION = 0; // energy that inner-shell photons carried off on this step
 };
 
+/// How often a run's log has told of something that it tells only a few times.
+struct Told {
+    bool elements = false;
+    int absorptionShares = 0, averaging = 0, geometry = 0, zoneZ = 0, zoneR = 0, mainStore = 0, additionalStore = 0;
+};
+
 struct Transport {
     Transport(const Matter &matter, Random &random, Log &log)
         : matter(matter)
@@ -65,17 +71,23 @@ struct Transport {
     std::int64_t NIST = 0; // number of the current history
     double PESB = 0;       // energy lost in failed steps, MeV times weight
     int KSBOJ = 0;         // number of failed steps
+    Told told;
 
-    /// Hand-over after an interaction: the second product starts where the first stands, with its weight and marks.
+    /// After an interaction the second product starts where the first stands, with its weight and marks.
     void handOver() {
-        int kind = secondary.NP;
-        double energy = secondary.E;
-        Direction direction = secondary;
-        secondary = particle;
-        secondary.NP = kind, secondary.E = energy, secondary.direction() = direction;
+        const Particle &p = particle;
+        Particle &s = secondary;
+        s.NZ = p.NZ, s.NZI = p.NZI, s.NZD = p.NZD;
+        s.TF = p.TF, s.X = p.X, s.Y = p.Y, s.Z = p.Z;
+        s.Q = p.Q, s.A1 = p.A1, s.TAG1 = p.TAG1, s.TAG2 = p.TAG2, s.TAG3 = p.TAG3;
     }
 };
 
+inline void ZoneGrid::enter(Transport &t) const {
+    t.IR = ring(t.particle.NZ);
+    t.IZ = t.particle.NZ - (t.IR - 1) * LZ;
+}
+
 /// Decides which of two particles is followed now: the one of lower energy, the other waits in the main store.
-/// A particle of 1e-6 MeV or less is dropped.
-void ZAS_SN(Transport &t);
+/// A particle of 1e-6 MeV or less is dropped. Returns energy times weight of one that found no room.
+double ZAS_SN(Transport &t);

@@ -20,8 +20,9 @@ struct ZoneGrid {
     std::vector<int> HOMEP{0, 1}; // substance of each zone
 
     int zones() const { return LZ * LR; }
-    int ring(int NZ) const { return (NZ - 1) / LZ + 1; }
+    int ring(int NZ) const { return NZ <= LZ ? 1 : (NZ - 1) / LZ + 1; }
     int layer(int NZ) const { return NZ - (ring(NZ) - 1) * LZ; }
+    void enter(Transport &t) const; // IZ and IR follow the particle's zone
     double length() const { return ZG[std::size_t(LZ) + 1]; }
     double radius() const { return RG[std::size_t(LR) + 1]; }
 };

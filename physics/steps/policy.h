@@ -16,7 +16,7 @@
 //     struct DemoElectron : ElectronPolicy {
 //         static constexpr int finished = 50;
 //         Demo &lab;
-//         void flown(Transport &t) { lab.scoreFace(t); }
+//         void flown(Transport &t, const Medium &) { lab.scoreFace(t); }
 //     };
 //     int DEMO_ELP(Demo &lab, Transport &t) { return electronStep(DemoElectron{{lab.grid}, lab}, t); }
 //
@@ -25,6 +25,19 @@
 #include "physics/transport.h"
 
 inline constexpr int secondaryWaits = 21;
+
+/// Why a step cannot go on. A lab's log has its own words for each.
+enum class Fault {
+    geometry,       // GEOM found no way out (it has told so itself)
+    emptyCollision, // a collision in vacuum
+    slowInField,    // below the cut-off in a magnetic field in vacuum, where it would circle for ever
+    noPath,         // the next hard collision is nearer than the shortest path, twice
+    noStep,         // a step without length
+    noLoss,         // a step without energy loss
+    noLossStraggled,
+    wrongCosine,    // scattering outside -1 to 1
+    noMove,         // the fields left the particle where it was
+};
 
 struct StepPolicy {
     static constexpr int finished = 20;       // what the history loop reads for a particle that has ended
@@ -36,26 +49,36 @@ struct StepPolicy {
     // --- geometry: the layered cylinder; a lab with zones of another shape gives its own
     int substance(const Transport &t) const { return grid.HOMEP[std::size_t(t.particle.NZ)]; }
     Boundary boundary(Transport &t, double S1) const { return GEOM(grid, t, S1); }
-    /// Settles secondary.NZ at the end of a step; false when the step must fail.
+    /// Settles secondary.NZ at the end of a step; false when the history must be discarded.
     bool land(Transport &t) const { return PRZR(grid, t); }
     /// Takes over a new zone: IZ and IR follow particle.NZ.
-    void enter(Transport &t) const {
-        t.IR = grid.ring(t.particle.NZ);
-        t.IZ = t.particle.NZ - (t.IR - 1) * grid.LZ;
-    }
+    void enter(Transport &t) const { grid.enter(t); }
     Field field(const Transport &) const { return {}; }
 
     // --- hooks, in the order in which a step calls them
     /// The particle stands at a point of its track: the start of a line while t.PEN is set, later the end of each step.
     void trackPoint(Transport &) {}
-    /// A straight piece of path is known: t.particle is its start, t.secondary its end, t.step its length. Scores it.
-    void flown(Transport &) {}
+    /// A piece of path is known: t.particle is its start, t.secondary its end, t.step its length. Scores it.
+    void flown(Transport &, const Medium &) {}
     /// The particle has left the geometry; particle.NZ is the exit code.
     void left(Transport &) {}
-    /// The particle ends here, below its cut-off or the weight floor: its energy stays in the zone.
+    /// The particle ends here, below its cut-off or the weight floor.
     void stopped(Transport &) {}
-    /// Energy times weight that an interaction gives up at the particle's position.
+    /// Energy times weight given up at the particle's position: what an interaction leaves on the spot.
     void deposited(Transport &, double /*energy*/) {}
-    /// A step failed: writes the lab's lines about it. Energy and count are booked by the step.
-    void failed(Transport &, const char * /*reason*/) {}
+    /// Energy times weight of a particle for which a store had no room. A lab that scores deposits scores it instead.
+    void refused(Transport &t, double energy) { t.PESB += energy; }
+    /// Writes the lab's lines about a step that failed, before it is counted.
+    void report(Transport &, Fault) {}
+    /// Faults after which the lab discards and repeats the history; after the others only the particle is lost.
+    static constexpr bool discards(Fault) { return false; }
 };
+
+/// The code that a failed step returns.
+template <class Policy> int failed(Policy &lab, Transport &t, Fault fault) {
+    lab.report(t, fault);
+    if (Policy::discards(fault)) return Policy::historyFailed;
+    t.PESB += t.particle.E * t.particle.Q;
+    ++t.KSBOJ;
+    return Policy::finished;
+}

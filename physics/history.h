@@ -1,0 +1,85 @@
+// The history loop of every lab: a source particle, all that it sets free, and the scores of a history that ended well.
+#pragma once
+#include "physics/steps/policy.h"
+#include "platform/files/stop.h"
+
+/// What the loop asks of a lab; a lab's run derives from it and declares again what it does otherwise.
+struct HistoryLab {
+    static constexpr int historyFailed = 777; // as its steps return it
+
+    const ZoneGrid &grid;
+
+    /// Starts history number t.NIST; false ends the run.
+    //  bool begin(Transport &t);
+    /// The next source particle of this history into t.particle; false when it has no more. A radionuclide has several.
+    //  bool emit(Transport &t);
+    /// One step of the current particle, by its kind.
+    //  int photon(Transport &t);   int electron(Transport &t);   int proton(Transport &t);
+
+    /// Energy that the source gives up on the spot.
+    void deposit(Transport &) {}
+    /// Two particles after an interaction: one is followed, the other waits.
+    void store(Transport &t) {
+        if (double energy = ZAS_SN(t); energy > 0) t.PESB += energy;
+    }
+    void enter(Transport &t) const { grid.enter(t); }
+    /// Asked after every single step: a Stop or Change request ends the run here and now.
+    bool interrupted(Transport &) { return false; }
+    /// The history ended well: its scores join the run's sums.
+    void keep(Transport &) {}
+    /// It failed and will be repeated: its scores are forgotten.
+    void discard(Transport &) {}
+};
+
+enum class History { whole, failed, interrupted };
+
+/// Follows the current particle and everything that it sets free.
+template <class Lab> History followParticle(Lab &lab, Transport &t) {
+    lab.enter(t);
+    for (;;) {
+        int code = 0;
+        switch (t.particle.NP) {
+        case Particle::photon: code = lab.photon(t); break;
+        case Particle::proton: code = lab.proton(t); break;
+        case Particle::deposit: lab.deposit(t); break;
+        default: code = lab.electron(t);
+        }
+        if (lab.interrupted(t)) return History::interrupted;
+        if (code == Lab::historyFailed) return History::failed;
+        if (code == secondaryWaits) {
+            lab.store(t);
+            continue;
+        }
+        if (t.stores.empty()) return History::whole;
+        t.particle = t.stores.SD.empty() ? t.stores.SN.take() : t.stores.SD.take();
+        t.PEN = true;
+        lab.enter(t);
+    }
+}
+
+/// Runs histories until the lab has enough of them. A failed one leaves no trace and is repeated with new random
+/// numbers; a hundred failures in a row can only mean a faulty task.
+template <class Lab> void runHistories(Lab &lab, Transport &t) {
+    int failures = 0;
+    t.NIST = 0;
+    while (++t.NIST, lab.begin(t)) {
+        History history = History::whole;
+        while (history == History::whole && lab.emit(t)) history = followParticle(lab, t);
+        if (history == History::interrupted) {
+            t.stores.clear();
+            return;
+        }
+        if (history == History::whole) {
+            failures = 0;
+            lab.keep(t);
+            continue;
+        }
+        t.PESB += t.particle.E * t.particle.Q;
+        ++t.KSBOJ;
+        t.stores.clear();
+        lab.discard(t);
+        --t.NIST;
+        if (++failures == 100) throw LabStop("Сто историй подряд закончились сбоем: проверьте задачу.");
+    }
+    --t.NIST;
+}

@@ -1,0 +1,169 @@
+#include "physics/photoabsorption.h"
+#include "physics/transport.h"
+#include "platform/files/log.h"
+#include "tables/photon_element_grid.h"
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double tableEnd = 0.2; // MeV
+constexpr double avogadro = 0.60247;
+
+/// One vacancy or two in the L shell: how many of them send out an X-ray.
+int lRays(double wL, int vacancies, Random &random) {
+    if (random.RANDD() < wL) return vacancies;
+    if (random.RANDD() >= 0.5) return 0;
+    return random.RANDD() < wL ? 1 : 0;
+}
+
+/// Polar cosine of a photoelectron by Sauter's distribution for the K shell.
+double sauter(double E, Random &random) {
+    double beta = std::sqrt((E + 2 * electronMass) * E) / (E + electronMass), beta2 = beta * beta;
+    double s = std::sqrt(1 - beta2);
+    double g1 = 2 * (1 - s) / beta2, g2 = (3 * (1 - s) - 2 * beta2) / (2 * (1 - beta2) * s);
+    double g3 = 4 * beta * (g2 * (1 - beta2) + 1) / std::pow(1 - beta2, 2);
+    double g4 = g2 * g2 + (2 * g2 * (1 - beta) + 1) / std::pow(1 - beta, 2);
+    for (;;) {
+        double t = std::max(0.0, g4 - random.RANDD() * g3);
+        double c = (1 / (g2 - std::sqrt(t)) + 1) / beta;
+        if (std::abs(c) <= 1 && (1 - c * c) / (1 - c * beta) >= random.RANDD() * g1) return c;
+    }
+}
+
+} // namespace
+
+AbsorbingElement::AbsorbingElement(int Z, double A, double share)
+    : Z(Z)
+    , A(A)
+    , share(share)
+    , shells(Z < firstShellZ ? nullptr : &elementShells(Z)) {
+    for (const auto &[z, keV, photoabsorption, absorbed] : tables::photon_element_grid) {
+        if (int(z) != Z) continue;
+        energy.push_back(keV * 0.001);
+        barn.push_back(photoabsorption);
+    }
+    interval = EnergyIndex(energy);
+}
+
+double AbsorbingElement::SF1(double E) const {
+    auto lo = std::size_t(interval(E));
+    return barn[lo] + (barn[lo + 1] - barn[lo]) * (E - energy[lo]) / (energy[lo + 1] - energy[lo]);
+}
+
+double AbsorbingElement::coefficient(double E) const {
+    return E < tableEnd ? SF1(E) * avogadro * share / A : highPhotoabsorption(E, Z, A, share);
+}
+
+double highPhotoabsorption(double E, double Z, double A, double share) {
+    double L = std::log(Z), P = 1 + L * L * (0.01481 - 0.000788 * L);
+    if (Z > 10.5)
+        return 6 * std::pow(0.01 * Z, 5) / A * P * share / (E * E * E) *
+               ((1.6268 - 0.0027 * Z) / (1 + 0.04173 * Z) * E * E + (1.5274 - 0.000511 * Z) / (1 + 0.01027 * Z) * E +
+                (1.133 - 0.002177 * Z) / (1 + 0.02013 * Z) / std::sqrt(E) - 0.095 / E);
+    if (E < electronMass) return share / A * P * 278 * std::pow(Z / 137, 5) * std::pow(electronMass / E, 3.5);
+    return 0;
+}
+
+namespace {
+
+/// Once a run: what the log tells of the heavy elements.
+void reportElements(Transport &t) {
+    const Constants &c = t.matter.constants;
+    Log &log = t.log;
+    int slots = 0, heavy = 0;
+    std::vector<int> first(substanceRoom), NEL(slotRoom);
+    for (int i = 0; i < c.KCB; ++i) first[std::size_t(i)] = slots + 1, slots += c.KPB[i];
+    log.line("*****PFE***** Фотоэффект, для эл-в с Z > 10");
+    for (int j = 0; j < slots; ++j) {
+        int Z = int(c.element[j][0] + 0.1);
+        if (Z < firstShellZ) continue;
+        const ElementShells &s = elementShells(Z);
+        NEL[std::size_t(j)] = Z, ++heavy;
+        log.line(" Z=", Z, ",Eк(МэВ)=", s.EK, ",Eл3(МэВ)=", s.EL3);
+        log.line(" EgKальфа(МэВ)=", s.EKa, ",EgKбета(МэВ)=", s.EKb);
+        log.line(" EgL(МэВ)=", s.EgL);
+        log.line(std::string(34, '-'));
+    }
+    if (!heavy) log.line("*** Все элементы с Z < 10");
+    log.line("Номера элементов задачи c Z > 10 :", NEL);
+    log.line("Начальные номера эл-в всех веществ из P1:", first);
+    log.line(std::string(48, '*'));
+}
+
+/// The elements' shares add up to more than the substance's coefficient: the constants file contradicts itself.
+void reportShares(Transport &t, double E, const Medium &medium, double sum) {
+    const PhotonCoefficients &k = t.photon;
+    std::vector<double> Z, A, D, PF;
+    for (const AbsorbingElement &e : medium.elements)
+        Z.push_back(e.Z), A.push_back(e.A), D.push_back(e.share), PF.push_back(e.coefficient(E));
+    t.log.line("(PFE)***********************************");
+    t.log.line("OШИБKA! BЫБOP ЭЛEMEHTA ДЛЯ ФОTOЭФФ NIST=", t.NIST);
+    t.log.line("   P1(1,L):", Z);
+    t.log.line("   P1(2,L):", A);
+    t.log.line("   P1(3,L):", D);
+    t.log.line("E,A,B,SFO,SKOMP,ST:", E, sum, k.SFO, k.SKOMP, k.ST);
+    t.log.line("   PF(L):", PF);
+    t.log.line("***************(PFE)********************");
+}
+
+/// The element that absorbs, in proportion to its share of the coefficient; none if the shares contradict it.
+const AbsorbingElement *chooseElement(Transport &t, double E, const Medium &medium) {
+    const auto &elements = medium.elements;
+    if (elements.size() == 1) return &elements[0];
+    double drawn = t.random.RANDD() * t.photon.SFO, sum = 0;
+    for (std::size_t i = 0; i + 1 < elements.size(); ++i) {
+        sum += elements[i].coefficient(E);
+        // Between 0.2 and 0.3 MeV the formula of the shares may lie above the table.
+        if (sum > 1.05 * t.photon.SFO && (E < 0.2 || E > 0.3) && t.told.absorptionShares < 3) {
+            ++t.told.absorptionShares;
+            reportShares(t, E, medium, sum);
+            return nullptr;
+        }
+        if (drawn < sum) return &elements[i];
+    }
+    return &elements.back();
+}
+
+} // namespace
+
+Photoabsorption PFE(Transport &t, double E, const Medium &medium) {
+    Photoabsorption out;
+    if (E < 0.001) {
+        out.EDEP = E;
+        return out;
+    }
+    if (!t.told.elements) t.told.elements = true, reportElements(t);
+    Random &random = t.random;
+    const AbsorbingElement *chosen = chooseElement(t, E, medium);
+    if (!chosen) {
+        out.EDEP = E;
+        return out;
+    }
+    const AbsorbingElement &element = *chosen;
+    double Z = element.Z;
+    if (!element.shells) {
+        out.Ee = E - (element.Z == 1 ? 1.4e-5 : 8.5e-6 * (Z - 0.3) * (Z - 0.3));
+    } else if (const ElementShells &s = *element.shells; E >= s.EK && random.RANDD() <= s.KS) {
+        out.Ee = E - s.EK;
+        if (random.RANDD() >= s.wK) {
+            out.EAUG = s.EK - 2.2 * s.EL3;
+            out.N = lRays(s.wL, random.RANDD() < 0.1 ? 1 : 2, random);
+        } else if (random.RANDD() < s.alphaShare() || element.Z < 14) {
+            out.EKX = random.RANDD() < 100 / s.IKa ? s.EKa1() : s.EKa2();
+            out.N = lRays(s.wL, 1, random);
+        } else {
+            out.EKX = random.RANDD() < 0.8 || element.Z < 32 ? s.EKb1 : s.EKb2;
+        }
+    } else if (E > s.EL3) {
+        out.Ee = E - s.EL3;
+        out.N = lRays(s.wL, 1, random);
+    } else if (element.Z >= 20) { // M shells
+        double B = 1.51e-6 * std::pow(Z - 35 * (Z - 12) / Z, 2);
+        out.Ee = E > B ? E - B : E;
+    }
+    if (out.N > 0) out.ELX = element.shells->EgL;
+    if (out.Ee >= t.EEL) out.CP = sauter(E, random);
+    out.EDEP = std::max(0.0, E - (out.Ee + out.EKX + out.N * out.ELX + out.EAUG));
+    return out;
+}

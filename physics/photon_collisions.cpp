@@ -1,0 +1,189 @@
+#include "physics/photon_collisions.h"
+#include "constants/brems_spectrum.h"
+#include "platform/files/log.h"
+#include "shell/numerics/interpolation.h"
+#include "tables/pair_fraction.h"
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double m = electronMass;
+constexpr double pairThreshold = 1.022; // MeV
+
+} // namespace
+
+Compton COMP(double E, Random &random) {
+    double alpha = E / m, wide = 1 + 2 * alpha, eta, c;
+    for (;;) {
+        double r1 = random.RANDD(), r2, r3;
+        random.RAND2(r2, r3);
+        eta = 1 + 2 * alpha * r3;
+        if (r1 * (9 + 2 * alpha) > wide) {
+            eta = wide / eta;
+            c = 1 - (eta - 1) / alpha;
+            if (r2 <= 0.5 * (1 / eta + c * c)) break;
+        } else if (r2 * eta * eta <= 4 * (eta - 1)) {
+            c = 1 - (eta - 1) / alpha;
+            break;
+        }
+    }
+    double E1 = E / eta;
+    return {E1, std::clamp(c, -0.9999999, 0.9999999), E - E1, eta};
+}
+
+double Compton::C() const {
+    double square = eta * (eta - 2 * C1) + 1;
+    return square > 0 ? std::clamp((eta - C1) / std::sqrt(square), 1e-5, 0.9999999) : 1e-5;
+}
+
+namespace {
+
+/// Electron share of a pair from a photon above 3 MeV, as Bethe and Heitler give it.
+double sharePair(double E, double Z, Random &random) {
+    double a2 = std::pow(0.0072993 * Z, 2), coulomb = 0;
+    if (E > 10)
+        coulomb = std::min(1.0, 0.025 * E - 0.25) * a2 *
+                  (1 / (1 + a2) + 0.20206 - a2 * (0.0369 - a2 * (0.0083 - 0.002 * a2)));
+    double cubeRoot = std::cbrt(Z), thirdOfLog = std::log(Z) / 3, k = E / m;
+    auto spectrum = [&](double part) {
+        double both = part * (1 - part);
+        ScreenedTerms terms(k * both, cubeRoot, thirdOfLog, coulomb);
+        return (1 - 2 * both) * terms.first + 2 / 3. * both * terms.second;
+    };
+    constexpr auto &table = tables::pair_fraction;
+    std::size_t i = 0;
+    while (i + 2 < std::size(table) && E > table[i + 1][0]) ++i;
+    double largest =
+        E <= 10 ? 0.5
+                : table[i][1] + (table[i + 1][1] - table[i][1]) * (E - table[i][0]) / (table[i + 1][0] - table[i][0]);
+    double highest = spectrum(largest);
+    for (;;) {
+        double part = random.RANDD() * (1 - 2 / k) + 1 / k;
+        if (spectrum(part) >= random.RANDD() * highest) return 1 - part;
+    }
+}
+
+} // namespace
+
+Pair MPR(double E, double Z, Random &random) {
+    double T;
+    if (E <= 3) {
+        double r1, r2;
+        do random.RAND2(r1, r2);
+        while (r1 * r1 > 4 * r2 * (1 - r2));
+        T = (E - 2 * m) * (1 - r2);
+    } else {
+        T = sharePair(E, Z, random) * E - m;
+    }
+    double r = random.RANDD(), b = 0.5 * r / (1 - r);
+    auto cosine = [&](double W) { return std::clamp(1 - b * (m / W) * (m / W), -0.999999, 0.999999); };
+    return {T, cosine(T + m), cosine(E - T - m)};
+}
+
+namespace {
+
+/// Compton electron in the current particle, scattered photon in the secondary slot. An electron below its cut-off
+/// ends where it starts and needs no direction.
+void scatter(Transport &t, double E) {
+    Particle &electron = t.particle, &photon = t.secondary;
+    Compton k = COMP(E, t.random);
+    Azimuth azimuth = drawAzimuth(t.random);
+    photon.NP = Particle::photon, photon.E = k.E1;
+    photon.direction() = SDA(electron, k.C1, azimuth);
+    electron.NP = Particle::electron, electron.E = k.E;
+    if (k.E >= t.EEL) electron.direction() = SDA(electron, k.C(), azimuth.opposite());
+}
+
+void makePair(Transport &t, double E, double Z) {
+    Particle &electron = t.particle, &positron = t.secondary;
+    electron.NP = Particle::electron, positron.NP = Particle::positron;
+    electron.E = positron.E = 0;
+    positron.direction() = electron;
+    if (E <= pairThreshold) return;
+    Pair pair = MPR(E, Z, t.random);
+    electron.E = pair.T, positron.E = E - pairThreshold - pair.T;
+    Azimuth azimuth = drawAzimuth(t.random);
+    positron.direction() = SDA(electron, pair.CP, azimuth);
+    electron.direction() = SDA(electron, pair.CE, azimuth.opposite());
+}
+
+Extras absorb(Transport &t, double E, const Medium &medium) {
+    Particle &photon = t.particle, &electron = t.secondary;
+    Photoabsorption a = PFE(t, E, medium);
+    Extras extras;
+    extras.EDEP = a.EDEP;
+    extras.EAUG = a.EAUG;
+    if (a.EAUG > t.EEL) extras.auger = drawIsotropic(t.random);
+    if (a.ELX > 0) extras.ELX = a.ELX, extras.QLX = a.N * photon.Q, extras.lRay = drawIsotropic(t.random);
+    electron.NP = Particle::electron, electron.E = a.Ee;
+    electron.direction() = a.Ee >= t.EEL ? SDA(photon, a.CP, drawAzimuth(t.random)) : photon.direction();
+    photon.E = a.EKX;
+    if (a.EKX > t.EGL) photon.direction() = drawIsotropic(t.random);
+    return extras;
+}
+
+} // namespace
+
+Extras STG(Transport &t, const Medium &medium) {
+    const PhotonCoefficients &k = t.photon;
+    double E = t.particle.E, r = t.random.RANDD() * k.ST;
+    Extras extras;
+    if (r < k.SKOMP)
+        scatter(t, E);
+    else if (r < k.SKOMP + k.SFO)
+        extras = absorb(t, E, medium);
+    else
+        makePair(t, E, medium.Z);
+    t.handOver();
+    return extras;
+}
+
+namespace {
+
+/// Puts the products of one photoabsorption of weight w into the main store; returns what stays on the spot.
+double storeAbsorbed(Transport &t, const Photoabsorption &a, double w) {
+    double deposit = a.EDEP * w;
+    auto store = [&](int kind, double E, double weight, bool worthIt, auto direction) {
+        if (E <= 0) return;
+        Particle product = t.particle;
+        product.NP = kind, product.E = E, product.Q = weight;
+        if (worthIt) product.direction() = direction();
+        if (!worthIt || !t.stores.SN.push(product)) deposit += E * weight;
+    };
+    auto isotropic = [&] { return drawIsotropic(t.random); };
+    store(Particle::electron, a.Ee, w, a.Ee >= t.EEL, [&] { return SDA(t.particle, a.CP, drawAzimuth(t.random)); });
+    store(Particle::electron, a.EAUG, w, a.EAUG >= t.EEL, isotropic);
+    store(Particle::photon, a.EKX, w, a.EKX > t.EGL && w > t.QMIN, isotropic);
+    store(Particle::photon, a.ELX, a.N * w, a.ELX > t.EGL && a.N * w > t.QMIN, isotropic);
+    return deposit;
+}
+
+void warnOfStore(Transport &t) {
+    const ParticleStore &store = t.stores.SN;
+    if (store.size() <= store.limit - 2 || t.told.averaging >= 3) return;
+    ++t.told.averaging;
+    t.log.line(">>>>>>>>>>>>>>>>>>>>>>>><<<<<<<<<<<<<<<<<<<<<<<<");
+    t.log.line("            ВНИМАНИЕ! MSN ВЕЛИКО!");
+    t.log.line("      STG2)  Накопитель MSN/17=", store.size());
+    t.log.line("            NIST=", t.NIST);
+    t.log.line("   АНАЛИТИЧЕСКОЕ УСРЕДНЕНИЕ ФОТОЭФФЕКТА");
+    t.log.line(">>>>>>>>>>>>>>>>>>>>>>>><<<<<<<<<<<<<<<<<<<<<<<<");
+}
+
+} // namespace
+
+double STG2(Transport &t, const Medium &medium) {
+    const PhotonCoefficients &k = t.photon;
+    double E = t.particle.E, w = t.particle.Q * k.SFO / k.ST;
+    double deposit = storeAbsorbed(t, PFE(t, E, medium), w);
+    warnOfStore(t);
+    t.particle.Q *= (k.SPAIR + k.SKOMP) / k.ST;
+    // Just above the threshold a pair would have next to no kinetic energy.
+    if (E >= 1.03 && t.random.RANDD() * (k.SPAIR + k.SKOMP) < k.SPAIR)
+        makePair(t, E, medium.Z);
+    else
+        scatter(t, E);
+    t.handOver();
+    return deposit;
+}

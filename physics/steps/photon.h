@@ -1,0 +1,93 @@
+// The photon step of every lab: straight flights from boundary to boundary until a collision, an exit or the end.
+#pragma once
+#include "physics/photon_coefficients.h"
+#include "physics/photon_collisions.h"
+#include "physics/steps/policy.h"
+#include <cmath>
+
+struct PhotonPolicy : StepPolicy {
+    /// Asked before every flight: the photon ends here. Roulette and absorbing zones belong here.
+    bool ends(Transport &t) { return t.particle.E < t.EGL || t.particle.Q < t.QMIN; }
+    /// Splitting and forced collisions. A code other than 0 ends the step.
+    int beforeFlight(Transport &, const Medium &) { return 0; }
+    /// Free path in g/cm2; a lab that stretches it changes the weight. Never 0, for a random number can be.
+    double freePath(Transport &t) { return -std::log(1 - t.random.RANDD()) / t.photon.ST; }
+    /// The flight ended so near to a plane that no collision may happen there.
+    bool onEdge(const Transport &) const { return false; }
+    /// Photoabsorption by weight instead of by chance.
+    bool averages(const Transport &) const { return false; }
+    /// The products of a collision are known, those beside the two main ones still to be stored.
+    void collided(Transport &, const Extras &) {}
+};
+
+/// The photon collides: extra products go to the main store, what is below its cut-off stays on the spot.
+template <class Policy> void collide(Policy &lab, Transport &t, const Medium &medium) {
+    if (lab.averages(t)) {
+        if (double left = STG2(t, medium); left > 0) lab.deposited(t, left);
+        return;
+    }
+    Extras extras = STG(t, medium);
+    lab.collided(t, extras);
+    double left = extras.EDEP * t.particle.Q;
+    auto store = [&](int kind, double E, double Q, const Direction &direction, double cutoff) {
+        if (E <= 0) return;
+        if (E < cutoff) {
+            left += E * Q;
+            return;
+        }
+        Particle product = t.secondary;
+        product.NP = kind, product.E = E, product.Q = Q, product.direction() = direction;
+        if (!t.stores.SN.push(product)) lab.refused(t, E * Q);
+    };
+    store(Particle::electron, extras.EAUG, t.particle.Q, extras.auger, t.EEL);
+    store(Particle::photon, extras.ELX, extras.QLX, extras.lRay, t.EGL);
+    if (left > 0) lab.deposited(t, left);
+}
+
+template <class Policy> int photonStep(Policy lab, Transport &t) {
+    Particle &p = t.particle, &end = t.secondary;
+    for (;;) {
+        if (lab.ends(t)) {
+            lab.stopped(t);
+            return Policy::finished;
+        }
+        if (t.PEN) lab.trackPoint(t), t.PEN = false;
+
+        const Medium &medium = t.matter[lab.substance(t)];
+        double S1 = lab.farAway;
+        if (!medium.vacuum) {
+            t.photon = SBG(p.E, medium);
+            if (int code = lab.beforeFlight(t, medium)) return code;
+            S1 = lab.freePath(t) * medium.volume;
+        }
+        Boundary boundary = lab.boundary(t, S1);
+        if (!boundary.ok) return failed(lab, t, Fault::geometry);
+        bool collides = boundary.AL < 0;
+        if (collides && medium.vacuum) return failed(lab, t, Fault::emptyCollision);
+        if (!collides) S1 = boundary.AL;
+        t.step.AL = boundary.AL, t.step.S1 = S1, t.step.S = S1 * medium.RO;
+
+        end.E = p.E, end.direction() = p, end.NZ = boundary.NZ1;
+        end.X = p.X + p.WX * S1, end.Y = p.Y + p.WY * S1, end.Z = p.Z + p.WZ * S1;
+        end.TF = p.TF + S1 * (1 / lightSpeed);
+        if (!collides && !lab.land(t)) return Policy::historyFailed;
+        lab.flown(t, medium);
+
+        p.X = end.X, p.Y = end.Y, p.Z = end.Z, p.TF = end.TF;
+        lab.trackPoint(t);
+        if (end.NZ != p.NZ) {
+            p.NZ = end.NZ;
+            if (p.NZ < 0) {
+                lab.left(t);
+                return Policy::finished;
+            }
+            lab.enter(t);
+            collides = false;
+        }
+        if (!collides || lab.onEdge(t)) continue;
+
+        t.PEN = true;
+        collide(lab, t, medium);
+        return secondaryWaits;
+    }
+}

@@ -1,0 +1,76 @@
+#include "tests/pencil_beam.h"
+
+namespace {
+
+/// What all kinds share: a score at the surface, deposits by depth.
+template <class Kind> struct PencilStep : Kind {
+    static constexpr int finished = 20;
+    PencilBeam &beam;
+    PencilStep(const ZoneGrid &grid, PencilBeam &beam) : Kind{{grid}}, beam(beam) {}
+    bool land(Transport &) const { return true; } // one zone: GEOM knows the way out
+    void left(Transport &t) { beam.leave(t.particle); }
+    void stopped(Transport &t) { deposited(t, t.particle.E * t.particle.Q); }
+    void deposited(Transport &t, double energy) { beam.depositAt(t.particle.Z, energy); }
+    void refused(Transport &t, double energy) { deposited(t, energy); }
+};
+
+} // namespace
+
+PencilBeam::PencilBeam(const Matter &matter, const Task &task)
+    : HistoryLab{cylinder}
+    , t(matter, random, log)
+    , task(task)
+    , random(task.seed)
+    , tally(std::size_t(1 + task.slabs + 18)) {
+    cylinder.ZG[2] = task.thickness;
+    cylinder.RG[2] = task.radius;
+    cylinder.HOMEP = {0, task.substance};
+    t.EGL = t.EPL = task.cutoff;
+    t.EEL = task.localElectrons ? 1e30 : task.cutoff;
+}
+
+void PencilBeam::run() { runHistories(*this, t); }
+
+bool PencilBeam::emit(Transport &) {
+    if (std::exchange(emitted, true)) return false;
+    t.particle = {};
+    t.particle.NP = task.kind;
+    t.particle.E = t.E0 = task.energy;
+    return true;
+}
+
+void PencilBeam::depositAt(double Z, double energy) {
+    tally.add(0, energy);
+    if (task.slabs > 1) {
+        int slab = std::clamp(int(Z / task.thickness * task.slabs), 0, task.slabs - 1);
+        tally.add(std::size_t(1 + slab), energy);
+    }
+}
+
+int PencilBeam::photon(Transport &) { return photonStep(PencilStep<PhotonPolicy>(cylinder, *this), t); }
+
+int PencilBeam::electron(Transport &) {
+    Particle &p = t.particle, &second = t.secondary;
+    depositAt(p.Z, p.E * p.Q);
+    if (p.NP == Particle::electron) return PencilStep<PhotonPolicy>::finished;
+    p.NP = second.NP = Particle::photon;
+    p.E = second.E = electronMass;
+    p.direction() = drawIsotropic(random);
+    second.direction() = -p.direction();
+    t.handOver();
+    return secondaryWaits;
+}
+
+int PencilBeam::proton(Transport &) { return PencilStep<PhotonPolicy>::finished; }
+
+/// The weaker particle is followed first. An electron that ends where it starts need not wait in a store for that.
+void PencilBeam::store(Transport &) {
+    Particle &now = t.particle;
+    if (now.NP == Particle::electron && now.E < t.EEL) {
+        depositAt(now.Z, now.E * now.Q);
+        now = t.secondary;
+        t.PEN = true;
+        return;
+    }
+    depositAt(now.Z, ZAS_SN(t));
+}

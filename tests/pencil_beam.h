@@ -1,0 +1,65 @@
+// A pencil beam on a plain cylinder in vacuum: the smallest lab there is. The benchmark and the physics tests run it.
+#pragma once
+#include "physics/history.h"
+#include "physics/steps/photon.h"
+#include "physics/tally.h"
+#include "platform/files/log.h"
+#include <algorithm>
+#include <memory>
+
+class PencilBeam : public HistoryLab {
+public:
+    struct Task {
+        int kind = Particle::photon;
+        double energy = 1; // MeV
+        int substance = 1; // number in the constants
+        double thickness = 1, radius = 50; // cm
+        std::int64_t histories = 10000;
+        int seed = 1;
+        double cutoff = 0.01;        // MeV, all kinds
+        bool localElectrons = false; // their energy stays where they start
+        int slabs = 1;               // layers of equal thickness in the deposit
+    };
+    enum Face { front, back, side };
+
+    PencilBeam(const Matter &matter, const Task &task);
+    PencilBeam(const PencilBeam &) = delete;
+    void run();
+
+    // Per source particle.
+    struct Result {
+        double mean, error;
+    };
+    Result deposited() const { return result(0); }
+    Result depositedInSlab(int slab) const { return result(std::size_t(1 + slab)); }
+    Result number(int kind, Face face) const { return result(left(kind, face)); }
+    Result energy(int kind, Face face) const { return result(left(kind, face) + 1); }
+
+    Transport t;
+
+    // --- what the history loop and the steps call
+    bool begin(Transport &) { return !(emitted = false) && t.NIST <= task.histories; }
+    bool emit(Transport &);
+    int photon(Transport &);
+    int electron(Transport &);
+    int proton(Transport &);
+    void store(Transport &);
+    void keep(Transport &) { tally.keep(); }
+    void discard(Transport &) { tally.discard(); }
+    void leave(const Particle &p) {
+        std::size_t place = left(p.NP, Face(-1 - p.NZ));
+        tally.add(place, p.Q), tally.add(place + 1, p.Q * p.E);
+    }
+    void depositAt(double Z, double energy);
+
+private:
+    std::size_t left(int kind, Face face) const { return std::size_t(1 + task.slabs + 2 * (3 * kind + face)); }
+    Result result(std::size_t place) const { return {tally.mean(place, t.NIST), tally.error(place, t.NIST)}; }
+
+    Task task;
+    ZoneGrid cylinder;
+    Random random;
+    Log log;
+    Tally tally;
+    bool emitted = false;
+};
