@@ -6,7 +6,9 @@ namespace {
 template <class Kind> struct PencilStep : Kind {
     static constexpr int finished = 20;
     PencilBeam &beam;
-    PencilStep(const ZoneGrid &grid, PencilBeam &beam) : Kind{{grid}}, beam(beam) {}
+    PencilStep(const ZoneGrid &grid, PencilBeam &beam)
+        : Kind{{grid}}
+        , beam(beam) {}
     bool land(Transport &) const { return true; } // one zone: GEOM knows the way out
     void left(Transport &t) { beam.leave(t.particle); }
     void stopped(Transport &t) { deposited(t, t.particle.E * t.particle.Q); }
@@ -21,7 +23,7 @@ PencilBeam::PencilBeam(const Matter &matter, const Task &task)
     , t(matter, random, log)
     , task(task)
     , random(task.seed)
-    , tally(std::size_t(1 + task.slabs + 18)) {
+    , tally(std::size_t(1 + task.slabs + 24)) {
     cylinder.ZG[2] = task.thickness;
     cylinder.RG[2] = task.radius;
     cylinder.HOMEP = {0, task.substance};

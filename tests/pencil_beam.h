@@ -11,8 +11,8 @@ class PencilBeam : public HistoryLab {
 public:
     struct Task {
         int kind = Particle::photon;
-        double energy = 1; // MeV
-        int substance = 1; // number in the constants
+        double energy = 1;                 // MeV
+        int substance = 1;                 // number in the constants
         double thickness = 1, radius = 50; // cm
         std::int64_t histories = 10000;
         int seed = 1;
