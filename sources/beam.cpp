@@ -15,15 +15,18 @@ constexpr int intervalRoom = 60;
 constexpr double brems[8] = {1, 3, 6, 10, 15, 30, 50, 100};          // Emax of the rows, MeV
 constexpr double tubes[8] = {75, 100, 150, 200, 250, 300, 350, 400}; // Umax, kV
 
-/// The built-in spectrum of the row whose key lies near; places behind the last bound hold 0.
-template <std::size_t columns> bool builtIn(BeamSource &source, const double (&keys)[8], double key, double near,
-                                            const double (&bounds)[8][columns], const double (&heights)[8][columns]) {
+/// Row of the built-in spectrum with the key E0 (energies within 0.01 MeV, voltages within 0.1 kV), or -1.
+int rowOf(const BeamSource &source) {
+    bool tube = source.num_ist_e == BeamSource::xrayTube;
+    const double *keys = tube ? tubes : brems, key = tube ? 1000 * source.E0 : source.E0, near = tube ? 0.1 : 0.01;
     auto found = std::find_if(keys, keys + 8, [&](double k) { return std::fabs(k - key) < near; });
-    if (found == keys + 8) return false;
-    auto row = found - keys;
-    auto last = std::max_element(bounds[row], bounds[row] + columns);
-    source.spectrum = Distribution({bounds[row], last + 1}, {heights[row], heights[row] + (last - bounds[row])});
-    return true;
+    return found == keys + 8 ? -1 : int(found - keys);
+}
+
+/// Places behind the last bound hold 0.
+template <std::size_t columns> Distribution builtIn(const double (&bounds)[columns], const double (&heights)[columns]) {
+    auto last = std::max_element(bounds, bounds + columns);
+    return {{bounds, last + 1}, {heights, heights + (last - bounds)}};
 }
 
 void readSpectrum(BeamSource &source, const std::filesystem::path &file, Log &log) {
@@ -51,6 +54,8 @@ void finish(BeamSource &source, SourceParticle &p, int shown, Log &log) {
 }
 
 } // namespace
+
+bool hasSpectrum(const BeamSource &source) { return rowOf(source) >= 0; }
 
 Direction directionOf(double teta, double fi) {
     constexpr double degree = std::numbers::pi / 180;
@@ -91,18 +96,22 @@ SourceParticle FN_IST(BeamSource &source, Random &random, Log &log) {
 }
 
 void loadSpectrum(BeamSource &source, const std::filesystem::path &labFolder, Log &log) {
-    bool found = true;
+    const int row = rowOf(source);
     switch (source.num_ist_e) {
     case BeamSource::mono: return;
     case BeamSource::bremsstrahlung:
         log.line("--FN_IST) ИСТОЧНИК Тормозное излучение");
-        found = builtIn(source, brems, source.E0, 0.01, tables::brems_bounds, tables::brems_values);
-        if (!found) log.line("!!! ОШИБКА определения энергии источника ТИ");
+        if (row >= 0)
+            source.spectrum = builtIn(tables::brems_bounds[row], tables::brems_values[row]);
+        else
+            log.line("!!! ОШИБКА определения энергии источника ТИ");
         break;
     case BeamSource::xrayTube:
         log.line("--FN_IST) ИСТОЧНИК Рентгеновское излучение");
-        found = builtIn(source, tubes, 1000 * source.E0, 0.1, tables::xray_bounds, tables::xray_values);
-        if (!found) log.line("!!! ОШИБКА определения энергии рентг. источника");
+        if (row >= 0)
+            source.spectrum = builtIn(tables::xray_bounds[row], tables::xray_values[row]);
+        else
+            log.line("!!! ОШИБКА определения энергии рентг. источника");
         break;
     case BeamSource::file: readSpectrum(source, labFolder / "spectrum.dat", log); break;
     default:
@@ -110,7 +119,7 @@ void loadSpectrum(BeamSource &source, const std::filesystem::path &labFolder, Lo
         log.line("num_ist_e:", source.num_ist_e);
         throw LabStop(formatted("('Неизвестный тип спектра источника: ',I3)", source.num_ist_e));
     }
-    if (!found) {
+    if (row < 0 && source.num_ist_e != BeamSource::file) {
         log.line("num_ist_e,E0:", source.num_ist_e, source.E0);
         throw LabStop(formatted("('Нет встроенного спектра источника с энергией ',F8.3,' МэВ')", source.E0));
     }

@@ -45,6 +45,9 @@ SourceParticle FN_IST(BeamSource &source, Random &random, Log &log);
 /// Loads the spectrum of num_ist_e for FN_IST: a built-in one by its key E0, or "spectrum.dat" of the lab's folder.
 void loadSpectrum(BeamSource &source, const std::filesystem::path &labFolder, Log &log);
 
+/// Whether a built-in spectrum has the key E0.
+bool hasSpectrum(const BeamSource &source);
+
 /// Unit vector of polar angle teta and azimuth fi, in degrees.
 Direction directionOf(double teta, double fi);
 

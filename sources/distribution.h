@@ -23,5 +23,6 @@ public:
     double densityAt(double value) const;
 
 private:
+    bool isFunction() const { return density.size() == x.size(); }
     double height(std::size_t i) const; // mean density of interval i
 };

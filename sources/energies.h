@@ -1,0 +1,18 @@
+#pragma once
+#include "sources/block.h"
+#include "sources/distribution.h"
+
+/// The energy of a source particle: one energy, a Gaussian line, or a spectrum. Spectra may be sampled evenly or
+/// exponentially instead of as they occur; the weight makes up for it.
+struct Energies {
+    enum Kind { mono, line, function, histogram } kind = mono;
+    double E0 = 1, SIGMA = 0; // MeV
+    int NSW = 0;              // below 1 as they occur, 1 evenly, 2 (functions only) as exp(-ANSW2 E)
+    double ANSW2 = 0;
+    Distribution spectrum;
+
+    /// The records of a spectrum; a histogram may set the start weight Q0 to its area.
+    void readSpectrum(SourceBlock &block, const std::string &prefix, double &Q0);
+    /// Returns the energy and sets its weight.
+    double draw(Random &random, double &WIST) const;
+};

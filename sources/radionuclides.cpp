@@ -1,0 +1,168 @@
+#include "sources/radionuclides.h"
+#include "platform/files/codepage.h"
+#include "platform/files/stop.h"
+#include <cmath>
+
+namespace {
+
+constexpr int nuclideRoom = 20, nameLength = 10;
+
+/// What the base holds of each kind, and the words of the log.
+struct KindWords {
+    Particle::Kind NP;
+    int room; // lines, or points of a spectrum
+    const char *name, *count, *none;
+};
+constexpr KindWords words[radiations] = {
+    {Particle::electron, 200, "BETA(-)", " Число точек в бета(-) спектре =", " BETA(-) NO!"},
+    {Particle::photon, 30, "ГАММА-ИЗЛУЧЕНИЕ", " Число гамма-линий =", " ГАММА-ИЗЛУЧЕНИЯ НЕТ!"},
+    {Particle::photon, 20, "ХРИ", " Число XRAYS-линий =", " ХРИ НЕТ!"},
+    {Particle::deposit, 10, "АЛЬФА", " Наличие АЛЬФА-линий =", " АЛЬФА НЕТ!"},
+    {Particle::electron, 20, "ICE+AG", " Число ice+ag линий =", " ICE+AG NO!"},
+    {Particle::positron, 200, "BETA(+)", " Число точек в бета(+) спектре =", " BETA(+) NO!"}};
+
+/// Goes to the nuclide's name line between the marks JQZ and END. A whole name counts before the beginning of another.
+std::string findNuclide(RecordReader &base, const std::string &name) {
+    for (bool whole : {true, false}) {
+        base.rewind();
+        while (!base.line("строка JQZ: начало базы радионуклидов").starts_with("JQZ")) {}
+        for (std::string line; !(line = base.line("строка END: конец базы радионуклидов")).starts_with("END");)
+            if (line.starts_with(name) && (!whole || line.size() == name.size() || line[name.size()] == ' '))
+                return line;
+    }
+    return "";
+}
+
+} // namespace
+
+Nuclide readNuclide(RecordReader &base, const std::string &name, const Counted &counted, Log &log) {
+    std::string line = name.empty() ? "" : findNuclide(base, name);
+    if (line.empty()) {
+        std::string trouble = "IST_RAD!!! Ист-ка с именем " + name + " в базе НЕТ!";
+        log.line(trouble);
+        throw LabStop(trouble);
+    }
+    log.line(trimmed(line));
+
+    Nuclide nuclide;
+    nuclide.name = name;
+    SourceBlock block{base, log};
+    auto count = [&](Radiation kind) {
+        const KindWords &word = words[std::size_t(kind)];
+        int n = block.value<int>(word.count + 1);
+        block.require(n <= word.room, std::string(word.count) + std::to_string(n) + " > " + std::to_string(word.room));
+        block.require(n >= 0, std::string(word.count) + std::to_string(n));
+        log.line(n > 0 ? word.count + std::to_string(n) : word.none);
+        return nuclide.lines[std::size_t(kind)] = n;
+    };
+    auto add = [&](const Emission &one) {
+        auto kind = std::size_t(one.kind);
+        if (counted.kind[kind] && one.yield >= counted.least[kind]) nuclide.emissions.push_back(one);
+    };
+    auto readLines = [&](Radiation kind) {
+        for (int i = 1, n = count(kind); i <= n; ++i) {
+            Emission one{kind, 0, 0, i};
+            base.read("энергия и выход линии", one.E, one.yield);
+            block.require(one.E > 0 && one.yield >= 0, "Неверна линия радионуклида " + name);
+            log.line(one.E, one.yield);
+            add(one);
+        }
+    };
+    auto readSpectrum = [&](Radiation kind, Distribution &spectrum) {
+        int n = count(kind);
+        if (n == 0) return;
+        Emission one{kind, 0, block.value("выход бета-распада"), 0};
+        std::vector<double> E(static_cast<std::size_t>(n)), N(E.size());
+        for (std::size_t i = 0; i < E.size(); ++i) base.read("энергия и N(E)", E[i], N[i]);
+        spectrum = Distribution(E, N);
+        block.require(n > 1 && E[0] >= 0 && std::is_sorted(E.begin(), E.end()) && spectrum.drawable() && one.yield >= 0,
+                      "Неверен бета-спектр радионуклида " + name);
+        log.line("     E (МэВ)     N(0,E)    Функция распр");
+        for (std::size_t i = 0; i < E.size(); ++i)
+            log.write("(1P,3(E12.5,1X))", E[i], spectrum.F[i] * spectrum.area, spectrum.F[i]);
+        add(one);
+    };
+    readLines(Radiation::gamma);
+    readLines(Radiation::xray);
+    readLines(Radiation::alpha);
+    readSpectrum(Radiation::betaMinus, nuclide.betaMinus);
+    readSpectrum(Radiation::betaPlus, nuclide.betaPlus);
+    readLines(Radiation::electrons);
+    std::stable_sort(nuclide.emissions.begin(), nuclide.emissions.end(),
+                     [](const Emission &a, const Emission &b) { return a.kind < b.kind; });
+    return nuclide;
+}
+
+void RadionuclideMixture::read(SourceBlock &block, const std::filesystem::path &path) {
+    Log &log = block.log;
+    *this = {};
+    Counted counted;
+    constexpr Radiation order[] = {Radiation::gamma,     Radiation::xray,     Radiation::alpha,
+                                   Radiation::betaMinus, Radiation::betaPlus, Radiation::electrons};
+    std::vector<int> on = block.values<int>("шесть признаков учета излучений", 6);
+    log.line("=== признаки учета излучений (1-да, 0-нет):");
+    for (std::size_t i = 0; i < 6; ++i) counted.kind[std::size_t(order[i])] = on[i] > 0;
+    for (Radiation kind : {Radiation::gamma, Radiation::xray, Radiation::electrons})
+        counted.least[std::size_t(kind)] = block.value("наименьший учитываемый выход линии");
+    for (std::size_t kind = 0; kind < radiations; ++kind) {
+        log.line("*** ", words[kind].name, counted.kind[kind] ? " УЧИТЫВАЕТСЯ" : " НЕТ/НЕ УЧИТЫВАЕТСЯ");
+        if (counted.kind[kind] && counted.least[kind] > 0) log.line("    с выходом не менее ", counted.least[kind]);
+    }
+
+    int n_rad = block.value<int>("число радионуклидов n_rad");
+    log.line("--- число радионуклидов=", n_rad);
+    if (n_rad > nuclideRoom) log.line("max=", nuclideRoom, " n_rad=", n_rad);
+    block.require(n_rad <= nuclideRoom, "IST_RAD) ОШИБКА! число р/нукл в ист-ке > max");
+    block.require(n_rad > 0, "IST_RAD) ОШИБКА! нет р/нуклидов");
+    std::optional<RecordReader> base;
+    try {
+        base.emplace(path);
+    } catch (const LabStop &) {
+        log.line("IST_RAD) ОШИБКА открытия ist_rad.txt!");
+        throw;
+    }
+    log.line("IST_RAD) ist_rad.txt ОТКРЫЛИ!");
+
+    double sum = 0;
+    bool radiates = false;
+    for (int i = 1; i <= n_rad; ++i) {
+        std::string name = trimmed(part(block.in.line("имя радионуклида"), 0, nameLength));
+        nuclides.push_back(readNuclide(*base, name, counted, log));
+        Nuclide &nuclide = nuclides.back();
+        log.line(" Номер р/нукл в базе источника =", i);
+        nuclide.share = block.value("вклад радионуклида");
+        block.require(nuclide.share >= 0, "IST_RAD) ОШИБКА! вклад < 0");
+        log.line(" Вклад в интенсивность =", nuclide.share);
+        sum += nuclide.share;
+        radiates = radiates || (nuclide.share > 0 && !nuclide.emissions.empty());
+    }
+    if (std::fabs(sum - 1) > 0.010001) {
+        log.line("! Вклады:", [&] {
+            std::vector<double> shares;
+            for (const Nuclide &nuclide : nuclides) shares.push_back(nuclide.share);
+            return shares;
+        }());
+        block.require(false, formatted("('IST_RAD! Проверь вклады в активность, их сумма НЕ РАВНА 1, а =',F7.4)", sum));
+    }
+    block.require(radiates, "No radiation: ИЗЛУЧЕНИЯ НЕТ!");
+}
+
+void RadionuclideMixture::decay(Random &random) {
+    chosen = emitted = 0;
+    if (nuclides.size() == 1) return;
+    double share = random.RANDD() - nuclides[0].share;
+    while (share >= 0 && chosen + 1 < nuclides.size()) share -= nuclides[++chosen].share;
+}
+
+const Emission *RadionuclideMixture::next(Particle &p, Random &random) {
+    const Nuclide &nuclide = nuclides[chosen];
+    if (emitted == nuclide.emissions.size()) return nullptr;
+    const Emission &one = nuclide.emissions[emitted++];
+    p.NP = words[std::size_t(one.kind)].NP;
+    p.E = one.kind == Radiation::betaMinus  ? nuclide.betaMinus.draw(random)
+          : one.kind == Radiation::betaPlus ? nuclide.betaPlus.draw(random)
+                                            : one.E;
+    sums[std::size_t(one.kind)].yield += one.yield;
+    sums[std::size_t(one.kind)].energy += one.yield * p.E;
+    return &one;
+}

@@ -1,0 +1,270 @@
+#include "sources/task_source.h"
+#include "platform/files/codepage.h"
+#include "platform/files/stop.h"
+#include <cmath>
+#include <numbers>
+
+struct TaskSourceKind {
+    const char *name, *heading, *title;
+    Energies::Kind energy;
+    EmitterKind emitter;
+    int shown; // particles in the log
+};
+
+namespace {
+
+const std::string dashes(41, '-');
+
+EmitterKind constant(const char *prefix) { // the kinds with one energy or one line
+    return {prefix,
+            {Place::point, Place::disc, Place::gaussianDisc, Place::circle, Place::rings, Place::innerCylinder,
+             Place::volumeRing},
+            {Law::along, Law::cone, Law::cosine},
+            "- Rmax(см) = ",
+            "Источник мононаправленный",
+            "Ист-к изотропный в конусе с углом(град) =",
+            "---ист-к: f(u) = COS(u)",
+            true};
+}
+
+EmitterKind spectral(const char *prefix, std::vector<Law> laws) {
+    return {prefix,
+            {Place::point, Place::disc, Place::gaussianDisc, Place::volumeRing},
+            std::move(laws),
+            "- R(см) = ",
+            "-- Источник мононаправленный",
+            "Ист-к изотропный вперед в конусе с углом(град) =",
+            "---ист-к: f(teta) = COS(teta)"};
+}
+
+const TaskSourceKind kinds[] = {
+    {"ist", "IST)===== Источник IST", "  МОНОЭНЕРГЕТИЧЕСКИЙ ИСТОЧНИК", Energies::mono, constant("IST"), 4},
+    {"ist1", "IST1)===== Источник IST1", "  КВАЗИМОНОЭНЕРГЕТИЧЕСКИЙ ИСТОЧНИК", Energies::line, constant("IST"), 4},
+    {"ist3", "IST3)===== Источник IST3", "  ИСТОЧНИК С НЕПРЕРЫВНЫМ СПЕКТРОМ (ФУНКЦИЯ)", Energies::function,
+     spectral("IST3", {Law::along, Law::cone, Law::cosine, Law::table}), 4},
+    {"ist3g", "IST3G)===== Источник IST3G", "  ИСТОЧНИК С НЕПРЕРЫВНЫМ СПЕКТРОМ (ГИСТОГРАММА)", Energies::histogram,
+     spectral("IST3G", {Law::along, Law::cone, Law::histogram}), 4},
+    {"ist_rad",
+     "IST_RAD)===== Источник IST_RAD",
+     "  РАДИОНУКЛИДНЫЙ ИСТОЧНИК",
+     Energies::mono,
+     {"IST_RAD",
+      {Place::point, Place::disc, Place::volumeRing, Place::tableRing},
+      {Law::along, Law::cone},
+      "*** Rmax(см)=",
+      "Источник мононаправленный",
+      "Ист-к изотропный в конусе с углом(град) =",
+      "",
+      false,
+      true},
+     10},
+    {"ist_xrbr",
+     "IST_XRBR)===== Источник IST_XRBR",
+     "  Тормозное (рентгеновское) излучение",
+     Energies::mono,
+     {"IST_XRBR", {Place::point}, {}, "", "", "", ""},
+     0}};
+const TaskSourceKind &decays = kinds[4], &tubes = kinds[5];
+
+/// Number of the planes below Z.
+int below(const std::vector<double> &planes, double Z) {
+    return int(std::lower_bound(planes.begin(), planes.end(), Z) - planes.begin());
+}
+
+} // namespace
+
+TaskSource::TaskSource(RecordReader &in, const SourceSite &site, const std::filesystem::path &radionuclideBase,
+                       Transport &t)
+    : site(site) {
+    SourceBlock block{in, t.log};
+    nameist = trimmed(part(in.line("тип источника"), 0, 20));
+    t.log.line("ISTIST) Тип источника (nameist):", nameist);
+    t.log.line("ISTIST) nt_ist=", nameist.size());
+    kind = std::find_if(std::begin(kinds), std::end(kinds), [&](const TaskSourceKind &k) { return nameist == k.name; });
+    if (kind == std::end(kinds)) {
+        t.log.line("ISTIST) ОШИБКА в имени источника!");
+        t.log.line("ISTIST) nt_ist,nameist:", nameist.size(), " ", nameist);
+        in.fail(" ERROR name file SOURCE!  \"" + nameist + "\"");
+    }
+    t.log.line(dashes);
+    t.log.line(kind->heading);
+    t.log.line(kind->title);
+    if (kind == &tubes)
+        readTube(block);
+    else
+        readCommon(block, radionuclideBase);
+    t.log.line(dashes);
+    begin(t.random);
+    ISTIST(t);
+}
+
+void TaskSource::readCommon(SourceBlock &block, const std::filesystem::path &radionuclideBase) {
+    Log &log = block.log;
+    double FWHM = 0;
+    int NGIST = block.value<int>("вид источника NGIST"), NUIST = block.value<int>("вид направлений NUIST");
+    if (kind != &decays) {
+        NP0 = block.value<int>("тип частиц источника NP0");
+        block.require(NP0 >= Particle::photon && NP0 <= Particle::proton, "ISTIST) ОШИБКА! Неверно NP0");
+        E0 = block.value("энергия источника E0 (МэВ)");
+    }
+    energies.kind = kind->energy;
+    if (energies.kind == Energies::line) {
+        FWHM = block.value("полуширина спектра FWHM (МэВ)");
+        energies.SIGMA = FWHM / 2.355;
+        log.line("* Полуширина спектра FWHM (МэВ) =", FWHM);
+        log.line("* Сигма = FWHM/2.355 (МэВ) =", energies.SIGMA);
+    }
+    emitter.readAxis(block);
+    constexpr double degree = std::numbers::pi / 180;
+    log.line("- teta, fi (град.): ", emitter.teta, emitter.fi);
+    log.line("COS(teta),SIN(teta): ", emitter.axis.WZ, std::sin(emitter.teta * degree));
+    log.line("COS(fi),SIN(fi): ", std::cos(emitter.fi * degree), std::sin(emitter.fi * degree));
+    if (kind == &decays)
+        E0 = 10;
+    else if (kind->energy == Energies::mono || kind->energy == Energies::line)
+        block.require(E0 > 0 && FWHM >= 0, "ISTIST) ОШИБКА! Энергия источника не больше 0");
+    energies.E0 = E0;
+    log.line("######### Входные данные источника");
+    log.write(
+        "('=========== TИП ЧACTИЦЫ NP0=',I2,/,'E0 [MэB] =',E12.5,/,'НАПРАВЛЕНИЯ: WX0=',E12.5,/,'             WY0=',"
+        "E12.5,/,'             WZ0=',E12.5,/,'КООРДИHATЫ(см): X0=',E12.5,/,'                Y0=',E12.5,/,"
+        "'                Z0=',E12.5,/,'     Q0=',E10.4)",
+        NP0, E0, emitter.axis.WX, emitter.axis.WY, emitter.axis.WZ, emitter.X0, emitter.Y0, emitter.Z0, emitter.Q0);
+    log.line("- RIS(см) = ", emitter.RIS);
+
+    if (energies.kind == Energies::function || energies.kind == Energies::histogram)
+        energies.readSpectrum(block, kind->emitter.prefix, emitter.Q0);
+    NSW = energies.NSW;
+    emitter.readPlace(block, kind->emitter, NGIST, site);
+    emitter.readLaw(block, kind->emitter, NUIST);
+    if (kind == &decays) {
+        log.line("Нормировка на 1 распад NSW=", NSW);
+        nuclides.read(block, radionuclideBase);
+    }
+}
+
+void TaskSource::readTube(SourceBlock &block) {
+    Log &log = block.log;
+    tube.num_ist_e = block.value<int>("тип излучения (2 или 3)");
+    double key = block.value("Emax (МэВ) или Umax (кВ)");
+    bool brems = tube.num_ist_e == BeamSource::bremsstrahlung;
+    block.require(brems || tube.num_ist_e == BeamSource::xrayTube, "IST_XRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП ИЗЛУЧЕНИЯ!");
+    log.line(brems ? "IST_XRBR) ТОРМОЗНОЕ ИЗЛУЧЕНИЕ" : "IST_XRBR) РЕНТГЕНОВСКОЕ ИЗЛУЧЕНИЕ");
+    log.line(brems ? " Emax(MeV) =" : " Umax(kV) =", key);
+    tube.E0 = brems ? key : key / 1000;
+    block.require(hasSpectrum(tube), brems ? "IST_XRBR) ОШИБКА!  НЕВЕРНО Emax!" : "IST_XRBR) ОШИБКА!  НЕВЕРНО Umax!");
+    tube.NSW = block.value<int>("признак розыгрыша энергии NSW") != 0;
+    log.line(tube.NSW ? " НЕАНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА" : " АНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА");
+    tube.num_angl = block.value<int>("тип углового распределения (1 или 2)");
+    block.in.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
+    double UGR = block.value("угол конуса UGR");
+    tube.axis = directionOf(emitter.teta, emitter.fi);
+    tube.COS_UGK = std::cos(UGR * std::numbers::pi / 180);
+    log.line("- teta, fi (град.): ", emitter.teta, emitter.fi);
+    if (tube.num_angl == BeamSource::pencil) {
+        log.line(" Мононаправленный источник");
+        log.line("Направление определяется углами teta,fi");
+    } else {
+        block.require(tube.num_angl == BeamSource::collimated, "IST_XRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП УГЛОВОГО РАСПР-Я!");
+        block.require(UGR >= 0 && UGR <= 180, "*IST_XRBR) ОШИБКА! Неверно UGR");
+        log.line("Ист-к изотропный в конусе с углом(град) =", UGR);
+        log.line("- COS_UGK= ", tube.COS_UGK);
+        log.line("Направление оси конуса определяется углами teta и fi,");
+        log.line("а начало оси координатами X0,Y0,Z0");
+    }
+    block.in.read("точка источника X0, Y0, Z0", tube.X0, tube.Y0, tube.Z0);
+    tube.Q0 = block.value("начальный вес частиц Q0");
+    log.line(" Начальный вес Q0=", tube.Q0);
+    emitter.place = Place::point;
+    emitter.X0 = tube.X0, emitter.Y0 = tube.Y0, emitter.Z0 = tube.Z0;
+    E0 = tube.E0, NSW = tube.NSW;
+    loadSpectrum(tube, "", log);
+}
+
+void TaskSource::begin(Random &random) {
+    emitted = false;
+    if (kind == &decays) nuclides.decay(random);
+}
+
+bool TaskSource::ISTIST(Transport &t) {
+    Particle p;
+    const Emission *emission = nullptr;
+    if (kind == &decays) {
+        emission = nuclides.next(p, t.random);
+        if (!emission) return false;
+        WIST = emission->yield * emitter.drawDirection(p, t.random);
+        p.Q = emitter.Q0 * WIST;
+    } else if (emitted) {
+        return false;
+    } else if (kind == &tubes) {
+        SourceParticle photon = FN_IST(tube, t.random, t.log);
+        WIST = photon.WIST;
+        p = photon;
+    } else {
+        p.NP = NP0;
+        p.E = energies.draw(t.random, WIST);
+        emitter.drawDirection(p, t.random);
+        p.Q = emitter.Q0 * WIST;
+    }
+    t.particle = p;
+    if (!emitted)
+        findStart(t);
+    else
+        t.particle.X = start.X, t.particle.Y = start.Y, t.particle.Z = start.Z, t.particle.NZ = start.NZ,
+        t.particle.NZI = start.NZI, t.particle.NZD = start.NZD;
+    emitted = true;
+    if (logged < kind->shown) ++logged, logEmission(t, emission);
+    return true;
+}
+
+void TaskSource::findStart(Transport &t) {
+    const ZoneGrid &grid = site.grid;
+    Particle &p = t.particle;
+    const std::string &name = kind->emitter.prefix;
+    for (int npovt = 1;; ++npovt) {
+        emitter.drawPoint(p, t.random);
+        double R = std::hypot(p.X, p.Y);
+        constexpr double rounding = 1 + 1e-12; // of a circle drawn on the outer radius
+        t.IZ = t.IR = 1;
+        while (t.IZ <= grid.LZ && p.Z > grid.ZG[std::size_t(t.IZ) + 1]) ++t.IZ;
+        while (t.IR <= grid.LR && R > grid.RG[std::size_t(t.IR) + 1] * rounding) ++t.IR;
+        p.NZI = below(site.ZRI, p.Z), p.NZD = below(site.ZBAR, p.Z);
+        // A decay behind the last plane counts as behind that plane, other sources must stand before it.
+        auto behind = [&](const std::vector<double> &planes, int n) {
+            return kind != &decays && !planes.empty() && n == int(planes.size());
+        };
+        const char *missing = t.IZ > grid.LZ             ? "зоны IZ"
+                              : t.IR > grid.LR           ? "зоны IR"
+                              : behind(site.ZRI, p.NZI)  ? "NZI"
+                              : behind(site.ZBAR, p.NZD) ? "NZD"
+                                                         : nullptr;
+        if (!missing) break;
+        std::string trouble = name + ")-Ошибка при определ номера " + missing + " в мод " + name;
+        t.log.line(trouble);
+        t.log.line("-npovt=", npovt);
+        t.log.line("X=", p.X, " Y=", p.Y, " Z=", p.Z, " R=", R);
+        if (npovt > 3)
+            throw LabStop(trouble + formatted("(': X=',F10.4,' Y=',F10.4,' Z=',F10.4,' см')", p.X, p.Y, p.Z));
+    }
+    p.NZ = t.IZ + (t.IR - 1) * grid.LZ;
+    start = p;
+}
+
+void TaskSource::logEmission(Transport &t, const Emission *emission) {
+    Log &log = t.log;
+    if (emission) {
+        constexpr const char *types[radiations] = {"Тип излучения BETA(-)", "Тип излучения GAMMA",
+                                                   "Тип излучения X-rays",  "Тип излучения ALPHA",
+                                                   "Тип излучения ICE(AG)", "Тип излучения BETA(+)"};
+        log.line("=========================================");
+        log.line(nuclides.nuclide().name, " ", types[std::size_t(emission->kind)]);
+        if (emission->line)
+            log.line("N линии=", emission->line,
+                     " Всего линий=", nuclides.nuclide().lines[std::size_t(emission->kind)]);
+    }
+    log.line("######### Параметры частицы");
+    logParticle(log, t.particle);
+    log.line("--- IZ=", t.IZ, " IR=", t.IR);
+    log.line("--- R(см) = ", std::hypot(t.particle.X, t.particle.Y));
+    log.line(dashes);
+}

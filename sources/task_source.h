@@ -1,0 +1,43 @@
+// The source block that ends the task files of the labs BARRIER, BREMSSTRAHLUNG and FLUX.
+#pragma once
+#include "physics/transport.h"
+#include "sources/beam.h"
+#include "sources/emitter.h"
+#include "sources/energies.h"
+#include "sources/radionuclides.h"
+
+struct TaskSourceKind;
+
+class TaskSource {
+public:
+    /// Reads and checks the block, logs it and one test particle, which stays in t.particle.
+    TaskSource(RecordReader &in, const SourceSite &site, const std::filesystem::path &radionuclideBase, Transport &t);
+
+    /// Begins a history, also one that is repeated after a failure.
+    void begin(Random &random);
+    /// The history's next source particle into t.particle; false when it has no more. A decay emits several, all from
+    /// one point.
+    bool ISTIST(Transport &t);
+
+    std::string nameist;        // "ist", "ist1", "ist3", "ist3g", "ist_rad" or "ist_xrbr"
+    int NP0 = Particle::photon; // kind of the particles
+    double E0 = 0;              // MeV
+    int NSW = 0;                // from 1 on results are normalised to the sum of WIST, else to the histories
+    double WIST = 1;            // spectrum weight of the particle emitted last
+    RadionuclideMixture nuclides;
+
+private:
+    void readCommon(SourceBlock &block, const std::filesystem::path &radionuclideBase);
+    void readTube(SourceBlock &block);
+    void findStart(Transport &t);
+    void logEmission(Transport &t, const Emission *emission);
+
+    const TaskSourceKind *kind = nullptr;
+    SourceSite site;
+    Emitter emitter;
+    Energies energies;
+    BeamSource tube;      // spectrum and beam of "ist_xrbr"
+    bool emitted = false; // the history has its particle, or its first one
+    int logged = 0;
+    Particle start; // point and zone of the history's particles
+};
