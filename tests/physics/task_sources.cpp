@@ -21,7 +21,7 @@ struct Lab : testing::Test {
     std::unique_ptr<Transport> t;
     ZoneGrid grid;
     SourceSite site{grid, {0, 2, 10}, {4, 10}};
-    fs::path folder = fs::path(testing::TempDir()) / "task_sources";
+    fs::path folder = fs::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
     std::unique_ptr<TaskSource> source;
 
     Lab() {
