@@ -1,27 +1,17 @@
 // uses: constants
-#include "constants/calculation.h"
-#include "constants/elements.h"
-#include "platform/files/log.h"
 #include "platform/files/stop.h"
+#include "tests/substances.h"
 #include <fstream>
 #include <gtest/gtest.h>
-#include <memory>
 
 namespace {
 
 const std::filesystem::path shippedTables = "install/CONST";
 
-Element element(int Z, double share = 1) { return {double(Z), elementData(Z).A, share}; }
-
 struct Photons {
-    std::unique_ptr<Constants> c = std::make_unique<Constants>();
-    explicit Photons(Task task, std::filesystem::path folder = shippedTables) {
-        Log log;
-        Calculation calculation{task, *c, log, folder, {}};
-        fillTask(task, *c);
-        CPM(calculation);
-        GS(calculation);
-    }
+    std::unique_ptr<Constants> c;
+    explicit Photons(const Task &task, std::filesystem::path folder = shippedTables)
+        : c(calculate(task, {CPM, GS}, folder)) {}
     /// Total with coherent scattering at a point of one of the first two grids, cm2/g.
     double total(int substance, float E) const {
         auto &low = c->photonLow;
