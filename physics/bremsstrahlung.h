@@ -11,7 +11,7 @@ struct RadiatedPhoton {
 /// A substance as a target for bremsstrahlung; only its mean atomic number counts.
 class Radiator {
 public:
-    explicit Radiator(double Z);
+    explicit Radiator(double Z = 1);
 
     /// The photon that an electron or positron of energy T (MeV, above EBR) emits, of EBR at least.
     ///   0.025 to 30 MeV  fit to the cross-sections of Seltzer and Berger

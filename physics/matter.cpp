@@ -2,58 +2,6 @@
 
 namespace {
 
-using enum ElectronQuantity;
-
-const Column &electronTable(const Constants &c, ElectronQuantity q, int NB) {
-    return c.TABE[electronColumn(q, NB) - 1];
-}
-const Column &protonTable(const Constants &c, ProtonQuantity p, int NB) { return c.TABP[protonColumn(p, NB) - 1]; }
-
-std::vector<ChargedRow> electronRows(const Constants &c, int NB, bool positron) {
-    auto table = [&](ElectronQuantity e, ElectronQuantity p) -> const Column & {
-        return electronTable(c, positron ? p : e, NB);
-    };
-    std::vector<ChargedRow> rows(gridPoints);
-    for (int i = 0; i < gridPoints; ++i)
-        rows[std::size_t(i)] = {
-            .E = c.TABE[0][i],
-            .Rn = table(rangeElectron, rangePositron)[i],
-            .way = table(opticalWayElectron, opticalWayPositron)[i],
-            .dsRn = table(stepElectron, stepPositron)[i],
-            .collisions = table(collisionsElectron, collisionsPositron)[i],
-            .turned = table(transportElectron, transportPositron)[i],
-            .kShell = electronTable(c, kShellElectron, NB)[i],
-            .lShell = electronTable(c, lShellElectron, NB)[i],
-        };
-    return rows;
-}
-
-std::vector<ChargedRow> protonRows(const Constants &c, int NB) {
-    std::vector<ChargedRow> rows(gridPoints);
-    for (int i = 0; i < gridPoints; ++i)
-        rows[std::size_t(i)] = {
-            .E = c.TABP[0][i],
-            .Rn = protonTable(c, ProtonQuantity::range, NB)[i],
-            .way = protonTable(c, ProtonQuantity::opticalWay, NB)[i],
-            .dsRn = 0,
-            .collisions = 0,
-            .turned = 0,
-            .kShell = protonTable(c, ProtonQuantity::kShell, NB)[i],
-            .lShell = protonTable(c, ProtonQuantity::lShell, NB)[i],
-        };
-    return rows;
-}
-
-std::vector<HardRow> hardRows(const Constants &c, int NB, bool positron) {
-    double ZA = c.mixture[0][NB - 1];
-    const Column &annihilation = c.TABE[1], &ionisation = c.TABE[positron ? 3 : 2];
-    const Column &radiation = electronTable(c, positron ? radiationPositron : radiationElectron, NB);
-    std::vector<HardRow> rows(gridPoints);
-    for (int i = 0; i < gridPoints; ++i)
-        rows[std::size_t(i)] = {ionisation[i] * ZA, radiation[i], positron ? annihilation[i] * ZA : 0};
-    return rows;
-}
-
 /// The three photon tables in a row; where they meet, the energy stands twice, as it does at an absorption edge.
 void addPhotons(Medium &s, const Constants &c) {
     struct Point {
@@ -89,7 +37,6 @@ Matter::Matter(const Constants &c)
     : constants(c)
     , EB(c.EB)
     , EBR(c.EBR)
-    , EMAGS(c.EMAGS)
     , EMIN(c.TABE[0][0])
     , EMAX(c.TABE[0][gridPoints - 1])
     , gridIndex(std::span(c.TABE[0]))
@@ -100,14 +47,11 @@ Matter::Matter(const Constants &c)
         s.NB = NB;
         s.RO = c.RO[NB - 1], s.volume = 1 / s.RO;
         s.vacuum = s.RO < 1e-5;
-        s.ZA = c.mixture[0][NB - 1];
         s.Z = c.mixture[1][NB - 1];
-        s.EMIGS = c.EMIGS[NB - 1];
-        s.electron = electronRows(c, NB, false);
-        s.positron = electronRows(c, NB, true);
-        s.proton = protonRows(c, NB);
-        s.hardElectron = hardRows(c, NB, false);
-        s.hardPositron = hardRows(c, NB, true);
+        s.electron = ChargedTable(c, NB, Particle::electron);
+        s.positron = ChargedTable(c, NB, Particle::positron);
+        s.proton = ChargedTable(c, NB, Particle::proton);
+        s.radiator = Radiator(s.Z);
         addPhotons(s, c);
         for (int i = 0; i < c.KPB[NB - 1]; ++i, ++slot)
             s.elements.emplace_back(int((*slot)[0] + 0.1), (*slot)[1], (*slot)[2]);

@@ -2,28 +2,12 @@
 // Built once after the constants file is loaded; `Constants` stays the source of everything else.
 #pragma once
 #include "constants/tables.h"
+#include "physics/bremsstrahlung.h"
+#include "physics/charged_tables.h"
 #include "physics/energy_index.h"
+#include "physics/particle.h"
 #include "physics/photoabsorption.h"
 #include <vector>
-
-/// One point of the energy grid of a charged particle: one cache line. Lengths in g/cm2.
-struct alignas(64) ChargedRow {
-    double E;          // MeV
-    double Rn;         // residual range
-    double way;        // mean number of hard collisions left down to the lowest energy
-    double dsRn;       // longest scattering step as a share of Rn (electrons and positrons)
-    double collisions; // OM0: elastic collisions in that step
-    double turned;     // mean of 1 - cos theta gathered from the lowest energy up
-    double kShell;     // cross-sections of inner-shell ionisation, cm2/g
-    double lShell;
-};
-
-/// Hard collisions of an electron or positron at one point of the grid, cm2/g.
-struct HardRow {
-    double ionisation; // Moller or Bhabha, above EB
-    double radiation;  // bremsstrahlung above EBR
-    double annihilation;
-};
 
 /// One interval of the photon tables: each coefficient is value + slope * (E - from).
 struct alignas(64) PhotonRow {
@@ -37,12 +21,13 @@ struct Medium {
     bool vacuum = true;
     double RO = 0;     // density, g/cm3
     double volume = 0; // of a gram, cm3
-    double ZA = 0;     // (Z/A)eff
     double Z = 0;      // mean atomic number
-    double EMIGS = 0;  // lower energy of the angular tables, MeV
 
-    std::vector<ChargedRow> electron, positron, proton; // gridPoints rows each
-    std::vector<HardRow> hardElectron, hardPositron;
+    ChargedTable electron, positron, proton;
+    const ChargedTable &charged(int NP) const {
+        return NP == Particle::electron ? electron : NP == Particle::positron ? positron : proton;
+    }
+    Radiator radiator;
     std::vector<PhotonRow> photon;
     EnergyIndex photonIndex;
     std::vector<AbsorbingElement> elements;
@@ -56,7 +41,7 @@ public:
     const Medium &operator[](int NB) const { return media[std::size_t(NB)]; } // 1 to 25
 
     const Constants &constants;
-    double EB, EBR, EMAGS; // thresholds of hard collisions, upper energy of the angular tables
+    double EB, EBR;        // thresholds of hard collisions: delta electrons, bremsstrahlung
     double EMIN, EMAX;     // ends of the charged particles' energy grid
     EnergyIndex gridIndex; // intervals of that grid, the same for all substances and kinds
 

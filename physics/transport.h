@@ -35,6 +35,7 @@ struct StepWords {
     double SMM = 0;    // longest step that the scattering tables allow, g/cm2 (for protons SMP)
     double EKS = 0;    // energy at the end of the step
     double CA = 1;     // cosine of the step's deflection
+    double work = 0;   // energy that an electric field gave on this step, MeV
     double EKLION = 0; // energy that inner-shell photons carried off on this step
 };
 

@@ -23,6 +23,12 @@ struct ZoneGrid {
     int ring(int NZ) const { return NZ <= LZ ? 1 : (NZ - 1) / LZ + 1; }
     int layer(int NZ) const { return NZ - (ring(NZ) - 1) * LZ; }
     void enter(Transport &t) const; // IZ and IR follow the particle's zone
+    /// Whether a point lies inside a zone, not on its boundary.
+    bool holds(int IZ, int IR, double X, double Y, double Z) const {
+        auto iz = std::size_t(IZ), ir = std::size_t(IR);
+        double R2 = X * X + Y * Y;
+        return Z > ZG[iz] && Z < ZG[iz + 1] && R2 < RG[ir + 1] * RG[ir + 1] && (IR == 1 || R2 > RG[ir] * RG[ir]);
+    }
     double length() const { return ZG[std::size_t(LZ) + 1]; }
     double radius() const { return RG[std::size_t(LR) + 1]; }
 };

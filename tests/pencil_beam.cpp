@@ -1,4 +1,6 @@
 #include "tests/pencil_beam.h"
+#include "physics/steps/electron.h"
+#include "physics/steps/proton.h"
 
 namespace {
 
@@ -14,6 +16,17 @@ template <class Kind> struct PencilStep : Kind {
     void stopped(Transport &t) { deposited(t, t.particle.E * t.particle.Q); }
     void deposited(Transport &t, double energy) { beam.depositAt(t.particle.Z, energy); }
     void refused(Transport &t, double energy) { deposited(t, energy); }
+};
+
+/// Charged particles lose energy on their way; it is booked in the middle of each step.
+template <class Kind> struct ChargedPencilStep : PencilStep<Kind> {
+    static constexpr bool timed = false, hasFields = false;
+    using PencilStep<Kind>::PencilStep;
+    bool confined(const Transport &t, double range) const { return this->beam.confines(t.particle, range); }
+    void flown(Transport &t, const Medium &) {
+        double lost = t.particle.E - t.secondary.E - t.step.EKLION;
+        this->beam.depositAt((t.particle.Z + t.secondary.Z) / 2, lost * t.particle.Q);
+    }
 };
 
 } // namespace
@@ -51,19 +64,16 @@ void PencilBeam::depositAt(double Z, double energy) {
 
 int PencilBeam::photon(Transport &) { return photonStep(PencilStep<PhotonPolicy>(cylinder, *this), t); }
 
-int PencilBeam::electron(Transport &) {
-    Particle &p = t.particle, &second = t.secondary;
-    depositAt(p.Z, p.E * p.Q);
-    if (p.NP == Particle::electron) return PencilStep<PhotonPolicy>::finished;
-    p.NP = second.NP = Particle::photon;
-    p.E = second.E = electronMass;
-    p.direction() = drawIsotropic(random);
-    second.direction() = -p.direction();
-    t.handOver();
-    return secondaryWaits;
-}
+int PencilBeam::electron(Transport &) { return electronStep(ChargedPencilStep<ElectronPolicy>(cylinder, *this), t); }
 
-int PencilBeam::proton(Transport &) { return PencilStep<PhotonPolicy>::finished; }
+int PencilBeam::proton(Transport &) { return protonStep(ChargedPencilStep<ProtonPolicy>(cylinder, *this), t); }
+
+/// Neither a surface nor the next slab is in reach.
+bool PencilBeam::confines(const Particle &p, double range) const {
+    double depth = task.slabs > 1 ? task.thickness / task.slabs : task.thickness;
+    double within = task.slabs > 1 ? p.Z - depth * std::floor(p.Z / depth) : p.Z, R = task.radius - range;
+    return within > range && within + range < depth && R > 0 && p.X * p.X + p.Y * p.Y < R * R;
+}
 
 /// The weaker particle is followed first. An electron that ends where it starts need not wait in a store for that.
 void PencilBeam::store(Transport &) {

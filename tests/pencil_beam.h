@@ -51,6 +51,7 @@ public:
         tally.add(place, p.Q), tally.add(place + 1, p.Q * p.E);
     }
     void depositAt(double Z, double energy);
+    bool confines(const Particle &p, double range) const;
 
 private:
     std::size_t left(int kind, Face face) const { return std::size_t(1 + task.slabs + 2 * (3 * kind + face)); }

@@ -35,16 +35,20 @@ enum class Fault {
     noStep,         // a step without length
     noLoss,         // a step without energy loss
     noLossStraggled,
-    wrongCosine,    // scattering outside -1 to 1
-    noMove,         // the fields left the particle where it was
+    wrongCosine, // scattering outside -1 to 1
+    noMove,      // the fields left the particle where it was
 };
 
 struct StepPolicy {
     static constexpr int finished = 20;       // what the history loop reads for a particle that has ended
     static constexpr int historyFailed = 777; // the history is to be discarded and repeated
 
+    StepPolicy(const ZoneGrid &grid, double farAway = 0)
+        : grid(grid)
+        , farAway(farAway) {}
+
     const ZoneGrid &grid;
-    double farAway = 0; // SVAC: flight length in a zone without matter, beyond every boundary, cm
+    double farAway; // SVAC: flight length in a zone without matter, beyond every boundary, cm
 
     // --- geometry: the layered cylinder; a lab with zones of another shape gives its own
     int substance(const Transport &t) const { return grid.HOMEP[std::size_t(t.particle.NZ)]; }

@@ -1,6 +1,7 @@
 // The two random-number streams that every Monte Carlo lab draws from: single values and pairs.
 #pragma once
 #include <array>
+#include <cmath>
 #include <cstddef>
 #include <cstdint>
 #include <utility>
@@ -74,6 +75,18 @@ public:
         if (pairAt == pairs.size()) fillPairs();
         first = pairs[pairAt], second = pairs[pairAt + 1];
         pairAt += 2;
+    }
+
+    /// Two independent standard normal numbers (polar method).
+    void normalPair(double &first, double &second) {
+        double square;
+        do {
+            RAND2(first, second);
+            first = 2 * first - 1, second = 2 * second - 1;
+            square = first * first + second * second;
+        } while (square >= 1 || square == 0);
+        double scale = std::sqrt(-2 * std::log(square) / square);
+        first *= scale, second *= scale;
     }
 
 private:

@@ -2,6 +2,7 @@
 #include "physics/bremsstrahlung.h"
 #include "physics/electron_collisions.h"
 #include "physics/particle.h"
+#include "physics/proton_collisions.h"
 #include "shell/numerics/quadrature.h"
 #include <gtest/gtest.h>
 #include <functional>
@@ -108,4 +109,20 @@ TEST(Bremsstrahlung, PhotonsStayBetweenThresholdAndParticleEnergy) {
                 ASSERT_TRUE(CK >= -1 && CK <= 1);
             }
         }
+}
+
+TEST(ProtonCollisions, DeltaElectronsFollowTheCrossSectionAndBalance) {
+    EXPECT_NEAR(largestTransfer(100), 0.2292, 0.0001);
+    Random random;
+    for (double E : {30., 100., 900.}) {
+        double EB = 0.02, W = E + protonMass, beta2 = 1 - protonMass / W * protonMass / W, most = largestTransfer(E);
+        expectSpectrum(
+            EB, most, [&](double T) { return (1 - beta2 * T / most + T * T / (2 * W * W)) / (T * T); },
+            [&] { return IONP(E, EB, random).delta; });
+        KnockOn hit = IONP(E, EB, random);
+        EXPECT_DOUBLE_EQ(hit.delta + hit.rest, E);
+        expectMomentum(momentum(E, protonMass), momentum(hit.delta, m), hit.cosDelta, momentum(hit.rest, protonMass),
+                       hit.cosProjectile);
+    }
+    EXPECT_EQ(IONP(5, 0.02, random).delta, 0); // out of reach
 }

@@ -1,0 +1,23 @@
+// Deflections after the longest step of each energy (Goudsmit and Saunderson), from the constants file.
+#pragma once
+#include "constants/tables.h"
+#include "physics/energy_index.h"
+#include "shell/numerics/random.h"
+#include <vector>
+
+class AngularTable {
+public:
+    AngularTable() = default;
+    AngularTable(const Constants &constants, int NB, bool positron);
+
+    /// Samples 1 - cos theta for an energy (MeV) between the table's ends.
+    double sample(double E, Random &random) const;
+
+private:
+    struct Pair { // at an energy of the table and at the next: one look into memory gives both
+        float low, high;
+    };
+    std::vector<double> energies;
+    EnergyIndex index;
+    std::vector<Pair> pairs; // angularCosines for each interval of energies
+};

@@ -1,0 +1,77 @@
+#include "physics/fields.h"
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double rigidity = 2.99793; // MeV/c for a tesla and a centimetre
+
+struct Vector {
+    double x, y, z;
+    Vector operator+(const Vector &v) const { return {x + v.x, y + v.y, z + v.z}; }
+    Vector operator-(const Vector &v) const { return {x - v.x, y - v.y, z - v.z}; }
+    Vector operator*(double f) const { return {x * f, y * f, z * f}; }
+    double operator*(const Vector &v) const { return x * v.x + y * v.y + z * v.z; }
+    double length() const { return std::sqrt(*this * *this); }
+};
+
+Vector cross(const Vector &a, const Vector &b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+Vector vector(const std::array<double, 3> &v) { return {v[0], v[1], v[2]}; }
+Vector vector(const Direction &w) { return {w.WX, w.WY, w.WZ}; }
+
+double momentumOf(double T, double M) { return std::sqrt(T * (T + 2 * M)); }
+double speedOf(double T, double M) { return momentumOf(T, M) / (T + M); }
+
+} // namespace
+
+double fieldStepLimit(const Field &field, const Particle &particle, double most) {
+    double M = massOf(particle.NP), p = momentumOf(particle.E, M), beta = speedOf(particle.E, M);
+    double electric = vector(field.E).length() / beta;
+    double magnetic = rigidity * cross(vector(particle), vector(field.B)).length();
+    double change = std::max(electric, magnetic) / p; // for each cm
+    return change > 0 ? most / change : 1e30;
+}
+
+FieldStep POLE_2(const Field &field, const Particle &start, double E1, double CA, double S1, Random &random) {
+    double M = massOf(start.NP), q = charge(start.NP);
+    Vector E = vector(field.E) * q, B = vector(field.B) * (rigidity * q);
+    double T = start.E, beta = speedOf(T, M), p0 = momentumOf(T, M), p1 = momentumOf(E1, M);
+    Vector d = vector(start), P = d * p0;
+
+    double change = (E * (S1 / beta) + cross(d, B) * S1).length() / p0;
+    int parts = std::clamp(int(change / 0.02), 1, 3);
+    double v = S1 / parts, loss = (T - E1) / parts;
+
+    // Scattering turns by its angle to one side, a part at a time.
+    double kick = (p0 + p1) / 2 * std::sqrt(2 * (1 - CA)) / parts;
+    Vector side{0, 0, 0};
+    if (kick > 0) {
+        Azimuth a = drawAzimuth(random);
+        side = vector(Frame(start)(0, a.CF, a.SF));
+    }
+    double drag = (p0 - p1) / parts;
+    bool keepsMomentum = E * E == 0 && E1 == T; // a magnetic field alone, in vacuum
+
+    FieldStep end{{start, 0, 0, 0}, 0};
+    Vector way{0, 0, 0};
+    for (int part = 0; part < parts; ++part) {
+        double after = std::max(T - loss + E * d * v, 0.), middle = speedOf((T + after) / 2, M);
+        Vector fixed = P + E * (v / middle) + side * kick;
+        auto pushed = [&](const Vector &along) { // momentum after this part, flown in the direction `along`
+            Vector result = fixed + cross(along, B) * (v * beta / middle) - along * drag;
+            return keepsMomentum ? result * (p0 / result.length()) : result;
+        };
+        Vector predicted = pushed(d), Pnew = pushed((d + predicted * (1 / predicted.length())) * 0.5);
+        double p = Pnew.length(), Tnew = std::sqrt(p * p + M * M) - M, betaNew = speedOf(Tnew, M);
+        Vector dnew = Pnew * (1 / p);
+        Vector step = (d * beta + dnew * betaNew) * (v / (2 * speedOf((T + Tnew) / 2, M)));
+        end.work += E * step;
+        way = way + step;
+        T = Tnew, beta = betaNew, d = dnew, P = Pnew;
+    }
+    end.direction = {d.x, d.y, d.z};
+    end.X = way.x, end.Y = way.y, end.Z = way.z;
+    return end;
+}

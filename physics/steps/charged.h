@@ -1,0 +1,288 @@
+// The step of every charged particle in every lab (condensed history): soft collisions are folded into a continuous
+// loss and one deflection a step, hard ones are followed one by one. What electrons and protons do each in their own
+// way stands in electron.h and proton.h.
+#pragma once
+#include "physics/fields.h"
+#include "physics/hard_collisions.h"
+#include "physics/shell_ionisation.h"
+#include "physics/steps/policy.h"
+#include <algorithm>
+#include <cmath>
+
+struct ChargedPolicy : StepPolicy {
+    using StepPolicy::StepPolicy;
+
+    static constexpr bool timed = true;                // the time of flight goes on
+    static constexpr bool hasFields = true;            // zones may have electric and magnetic fields
+    static constexpr double endsBelow = 2;             // cut-offs; a particle below ends where its step cannot be made
+    static constexpr double endsOnBoundary = 1.5;      // cut-offs; a particle below ends on a boundary
+    static constexpr const char *ionisation = "KLION"; // the lab's routine for inner shells, as its log names it
+
+    double DSMPER = 1;     // a boundary between zones that lies beyond this share of a step waits for the next one
+    ShellOptions K{}, L{}; // ionisation of inner shells
+
+    /// Whether a particle that comes `range` cm far at the utmost stays where it makes no difference where it is. Its
+    /// energy then stays on the spot, and it is followed from one hard collision to the next without steps between.
+    bool confined(const Transport &, double /*range*/) const { return false; }
+    /// The longest step that the lab allows, cm.
+    double longestStep(const Transport &, double S1) const { return S1; }
+    /// Whether a point that the particle reached by a curved path is still in its zone.
+    bool holds(const Transport &t, double X, double Y, double Z) const { return grid.holds(t.IZ, t.IR, X, Y, Z); }
+    /// The step ended on the front plane of its zone: X-rays fly forward from there.
+    bool onFront(const Transport &t) const { return t.secondary.Z - grid.ZG[std::size_t(t.IZ)] < 1e-5; }
+    /// The particle is so near to a plane of its zone that no collision may happen there.
+    bool onEdge(const Transport &t, double near) const {
+        auto iz = std::size_t(t.IZ);
+        return std::min(t.particle.Z - grid.ZG[iz], grid.ZG[iz + 1] - t.particle.Z) < near;
+    }
+    /// An X-ray of an inner shell is on its way into the additional store.
+    void emitted(Transport &, Particle &) {}
+    /// The products of a hard collision or of an annihilation at rest are known.
+    void collided(Transport &) {}
+};
+
+/// Ionisation of inner shells on a step from t.particle to t.secondary. The X-rays wait in the additional store; the
+/// energy that they carry off is in t.step.EKLION.
+template <class Policy>
+void KLION(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table, ChargedPoint at) {
+    const Particle &p = t.particle;
+    double lost = p.E - t.secondary.E, r = t.random.RANDD();
+    auto left = [&] { return lost - t.step.EKLION; };
+    auto emit = [&](double E, double Q) {
+        double carried = E * Q / p.Q, way = r * t.step.S1;
+        if (E <= t.EGL || Q <= t.QMIN || carried >= left()) return;
+        Particle ray = p;
+        ray.NP = Particle::photon, ray.E = E, ray.Q = Q;
+        ray.X += way * p.WX, ray.Y += way * p.WY, ray.Z += way * p.WZ;
+        ray.direction() = drawIsotropic(t.random);
+        if (ray.WZ < 0 && lab.onFront(t)) ray.direction() = -ray;
+        lab.emitted(t, ray);
+        t.step.EKLION += carried;
+        if (!t.stores.SD.push(ray)) lab.refused(t, E * Q);
+    };
+    auto mode = [&](const ShellOptions &shell) { // a store above its limit gets no more photons of small weight
+        return shell.mode > 0 && t.stores.SD.free() < 0 ? 0 : shell.mode;
+    };
+    if (lab.K.on && table.IK <= lost) {
+        ShellRays rays = IEK(t, medium, at, mode(lab.K), t.step.S, lost);
+        if (rays.EKX > 0) emit(rays.EKX, rays.QK);
+        if (rays.ELX > 0) emit(rays.ELX, rays.QL);
+        warnOfShellStore(t, Policy::ionisation, "IEK");
+    }
+    if (lab.L.on && table.IL >= t.EGL && table.IL <= left()) {
+        ShellRays rays = IEL(t, medium, at, mode(lab.L), t.step.S, left());
+        if (rays.ELX > 0) emit(rays.ELX, rays.QL);
+        warnOfShellStore(t, Policy::ionisation, "IEL");
+    }
+}
+
+/// Nanoseconds for S1 cm while the energy falls from E to E1.
+inline double flightTime(double S1, double E, double E1, double mass) {
+    auto beta = [mass](double T) { return std::sqrt(T * (T + 2 * mass)) / (T + mass); };
+    return 2 * S1 / ((beta(E) + beta(E1)) * lightSpeed);
+}
+
+/// Writes the end of a step into the secondary slot.
+template <class Policy> void arrive(Transport &t, const StepEnd &move, double E1, int NZ1) {
+    const Particle &p = t.particle;
+    Particle &end = t.secondary;
+    end.E = E1, end.NZ = NZ1;
+    end.direction() = move.direction;
+    end.X = p.X + move.X, end.Y = p.Y + move.Y, end.Z = p.Z + move.Z;
+    if constexpr (Policy::timed) end.TF = p.TF + flightTime(t.step.S1, p.E, E1, Policy::mass);
+}
+
+/// The particle takes over the end of its step. True when that lies in another zone or outside (NZ < 0).
+template <class Policy> bool accept(Policy &lab, Transport &t) {
+    Particle &p = t.particle;
+    const Particle &end = t.secondary;
+    p.E = end.E + t.step.work;
+    p.direction() = end;
+    p.X = end.X, p.Y = end.Y, p.Z = end.Z;
+    if constexpr (Policy::timed) p.TF = end.TF;
+    lab.trackPoint(t);
+    if (end.NZ == p.NZ) return false;
+    p.NZ = end.NZ;
+    p.NZ < 0 ? lab.left(t) : lab.enter(t);
+    return true;
+}
+
+/// A flight through a zone without matter, straight or along the curve of its fields. Returns 0 when the particle flies
+/// on.
+template <class Policy> int flyInVacuum(Policy &lab, Transport &t, const Medium &medium, const Field &field) {
+    const Particle &p = t.particle;
+    double S1 = lab.farAway;
+    if (field.kind) S1 = std::min(S1, fieldStepLimit(field, p, 0.02));
+    Boundary boundary = lab.boundary(t, S1);
+    if (!boundary.ok) return failed(lab, t, Fault::geometry);
+    if (boundary.AL < 0 && !field.kind) return failed(lab, t, Fault::emptyCollision);
+    if (boundary.AL > 0) S1 = boundary.AL;
+
+    t.step = {.S = S1 * medium.RO, .S1 = S1, .AL = boundary.AL, .EKS = p.E};
+    StepEnd move{p, p.WX * S1, p.WY * S1, p.WZ * S1};
+    if (field.kind) {
+        FieldStep curved = POLE_2(field, p, p.E, 1, S1, t.random);
+        move = curved, t.step.work = curved.work;
+    }
+    arrive<Policy>(t, move, p.E, boundary.NZ1);
+    if (!lab.land(t)) return Policy::historyFailed;
+    lab.flown(t, medium);
+    return accept(lab, t) && p.NZ < 0 ? Policy::finished : 0;
+}
+
+/// The particle ends here; a positron annihilates.
+template <class Policy> int finish(Policy &lab, Transport &t) {
+    lab.stopped(t);
+    if (t.particle.NP != Particle::positron || t.EGL > electronMass) return Policy::finished;
+    ANNIHP(t);
+    lab.collided(t);
+    return secondaryWaits;
+}
+
+/// Mean free paths to the next hard collision.
+inline double freePaths(Random &random) { return -std::log(1 - random.RANDD()); }
+
+/// From here to the next hard collision without steps, for a particle that stays where its place makes no difference:
+/// it comes as far ahead as in the mean and flies on in a direction with the mean cosine of multiple scattering. False
+/// when it comes to rest before.
+template <class Policy>
+bool creep(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table, ChargedPoint at, double cutoff) {
+    Particle &p = t.particle;
+    ChargedPoint next = at;
+    double E = p.E;
+    do {
+        next = table.down(next, &ChargedRow::way, next(&ChargedRow::way) - freePaths(t.random));
+        p.E = next(&ChargedRow::E);
+    } while (p.E > cutoff && !lab.canCollide(t, Policy::collidesFrom));
+    bool collides = p.E > cutoff;
+    if (!collides) p.E = E; // stays on the spot
+    if (!collides && p.NP != Particle::positron) return false;
+    if (collides) lab.deposited(t, (E - p.E) * p.Q);
+
+    double turned = at(&ChargedRow::turned) - next(&ChargedRow::turned), mean = std::exp(-turned);
+    double S1 = (at(&ChargedRow::Rn) - next(&ChargedRow::Rn)) * medium.volume;
+    double ahead = turned > 1e-6 ? S1 * (1 - mean) / turned : S1;
+    p.X += ahead * p.WX, p.Y += ahead * p.WY, p.Z += ahead * p.WZ;
+    // Fisher's distribution on the sphere, exp(k cos theta).
+    double k = mean * (3 - mean * mean) / std::max(1 - mean * mean, 1e-12), r = t.random.RANDD();
+    double cosine = k > 1e-3 ? 1 + std::log(r + (1 - r) * std::exp(-2 * k)) / k : 2 * r - 1;
+    p.direction() = SDA(p, std::clamp(cosine, -1., 1.), drawAzimuth(t.random));
+    return collides;
+}
+
+template <class Policy> int chargedStep(Policy &lab, Transport &t) {
+    Particle &p = t.particle;
+    StepWords &step = t.step;
+
+    const Medium *medium;
+    const ChargedTable *table;
+    ChargedPoint at; // the particle's energy in the table
+    Field field;
+    double silentBelow; // no X-rays of inner shells below this energy
+    auto enterMedium = [&] {
+        medium = &t.matter[lab.substance(t)];
+        table = &medium->charged(p.NP);
+        at = table->at(p.E, t.matter.gridIndex(p.E));
+        silentBelow = table->IL >= t.EGL ? table->IL : table->IK >= t.EGL ? table->IK : 1e30;
+        if constexpr (Policy::hasFields) field = lab.field(t);
+    };
+    enterMedium();
+    double way = freePaths(t.random); // to the next hard collision; steps and boundaries only use it up
+
+    for (const double cutoff = lab.cutoff(t);;) {
+        if (p.Q <= t.QMIN || p.E <= cutoff) {
+            if (medium->vacuum && field.kind == 2) return failed(lab, t, Fault::slowInField);
+            return finish(lab, t);
+        }
+        if (t.PEN) lab.trackPoint(t), t.PEN = false;
+        if (medium->vacuum) {
+            if (int code = flyInVacuum(lab, t, *medium, field)) return code;
+            enterMedium();
+            continue;
+        }
+
+        double R1 = at(&ChargedRow::Rn);
+        if (p.E < silentBelow && !field.kind && lab.confined(t, R1 * medium->volume)) {
+            if (!creep(lab, t, *medium, *table, at, cutoff)) return finish(lab, t);
+            lab.collide(t, *medium);
+            lab.collided(t);
+            return secondaryWaits;
+        }
+
+        // How far: as the scattering model, the lab and the fields allow, or to the next hard collision.
+        double S = lab.longestStep(t, lab.reach(t, *table, at) * medium->volume) * medium->RO;
+        if (field.kind) S = std::min(lab.turnLimit(*table, at, S), fieldStepLimit(field, p, 0.04) * medium->RO);
+        step.SMM = S;
+        ChargedPoint after = table->down(at, &ChargedRow::Rn, R1 - S);
+        double passed = at(&ChargedRow::way) - after(&ChargedRow::way);
+        bool collides = way <= passed;
+        if (collides) {
+            after = table->down(at, &ChargedRow::way, at(&ChargedRow::way) - way);
+            S = R1 - after(&ChargedRow::Rn);
+            if (S * medium->volume < Policy::shortestPath && p.E < Policy::endsBelow * cutoff) return finish(lab, t);
+        }
+
+        // Where to: a boundary may come first.
+        Boundary boundary = lab.boundary(t, S * medium->volume);
+        if (!boundary.ok) return p.E < Policy::endsBelow * cutoff ? finish(lab, t) : failed(lab, t, Fault::geometry);
+        bool inside = boundary.AL < 0;
+        if (!inside) {
+            if (boundary.AL < Policy::shortestPath && p.E < Policy::endsOnBoundary * cutoff) return finish(lab, t);
+            double near = S * (p.E > 0.999 * t.E0 ? 0.5 : lab.DSMPER), AL = boundary.AL * medium->RO;
+            inside = lab.DSMPER < 1 && boundary.NZ1 > 0 && AL >= near && p.E >= 2 * cutoff;
+            S = inside ? near : AL;
+            after = table->down(at, &ChargedRow::Rn, R1 - S);
+            passed = at(&ChargedRow::way) - after(&ChargedRow::way);
+            collides = false;
+        }
+        way -= passed;
+        double S1 = S * medium->volume;
+        step.S = S, step.S1 = S1, step.AL = boundary.AL, step.R1 = R1, step.R2 = R1 - S;
+
+        // What it costs, and how far it turns.
+        double E1 = after(&ChargedRow::E);
+        double W = p.E + Policy::mass, beta2 = p.E * (p.E + 2 * Policy::mass) / (W * W);
+        if (E1 > cutoff && p.E - E1 > Policy::stragglesFrom * p.E) E1 = lab.straggled(t, *table, beta2, E1);
+        if (E1 <= cutoff) collides = false;
+        step.EKS = E1;
+        step.CA = S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, beta2);
+
+        // Where it is then.
+        StepEnd move{p, p.WX * S1, p.WY * S1, p.WZ * S1};
+        step.work = 0;
+        if (field.kind) {
+            FieldStep curved = POLE_2(field, p, E1, step.CA, S1, t.random);
+            move = curved, step.work = curved.work;
+        } else if (step.CA < 0.9999999) {
+            if (inside) {
+                StepEnd curved = lab.curve(t, *table, at, after);
+                move.direction = curved.direction;
+                double X = curved.X * medium->volume, Y = curved.Y * medium->volume, Z = curved.Z * medium->volume;
+                if (lab.holds(t, p.X + X, p.Y + Y, p.Z + Z)) move.X = X, move.Y = Y, move.Z = Z;
+            } else {
+                move.direction = SDA(p, step.CA, drawAzimuth(t.random));
+            }
+        }
+        arrive<Policy>(t, move, E1, inside ? p.NZ : boundary.NZ1);
+        if ((!inside || field.kind) && !lab.land(t)) return Policy::historyFailed;
+
+        step.EKLION = 0;
+        if (S1 > Policy::ionisationFrom && table->IK >= t.EGL && p.E - E1 >= table->IL)
+            KLION(lab, t, *medium, *table, at);
+        lab.flown(t, *medium);
+
+        if (accept(lab, t)) {
+            if (p.NZ < 0) return Policy::finished;
+            enterMedium();
+            continue;
+        }
+        at = table->near(after, p.E);
+        if (!collides) continue;
+        way = freePaths(t.random);
+        if (p.E > cutoff && lab.canCollide(t, Policy::collidesFrom) && !lab.onEdge(t, Policy::shortestPath)) {
+            lab.collide(t, *medium);
+            lab.collided(t);
+            return secondaryWaits;
+        }
+    }
+}

@@ -1,0 +1,54 @@
+// The step of electrons and positrons.
+#pragma once
+#include "physics/displacement.h"
+#include "physics/multiple_scattering.h"
+#include "physics/steps/charged.h"
+#include "physics/straggling.h"
+
+struct ElectronPolicy : ChargedPolicy {
+    using ChargedPolicy::ChargedPolicy;
+
+    static constexpr double mass = electronMass;
+    static constexpr double shortestPath = 1e-7;   // cm; a collision or boundary nearer than this ends slow particles
+    static constexpr double ionisationFrom = 1e-5; // cm; shorter steps leave the inner shells alone
+    static constexpr double stragglesFrom = 1e-5;  // relative loss of a step from which it fluctuates
+    static constexpr double turnsFrom = 0.001;     // shorter steps, as a share of the longest, are straight
+    static constexpr double collidesFrom = 2;      // EB; electrons make delta electrons from here, positrons from 1 EB
+
+    double cutoff(const Transport &t) const { return t.EEL; }
+
+    /// Longest step of the scattering model, g/cm2; beyond its angular tables a little less.
+    double reach(const Transport &t, const ChargedTable &table, ChargedPoint at) const {
+        double E = t.particle.E, longest = at(&ChargedRow::longest);
+        return E < table.EMIGS || E > table.EMAGS ? 0.8 * longest : longest;
+    }
+    /// In a field: the step after which 1 - cos theta of scattering is 0.02 in the mean, but half of S at least.
+    double turnLimit(const ChargedTable &table, ChargedPoint at, double S) const {
+        ChargedPoint after = table.down(at, &ChargedRow::Rn, at(&ChargedRow::Rn) - S);
+        double turned = at(&ChargedRow::turned) - after(&ChargedRow::turned);
+        return turned > 0.02 ? S * std::max(0.02 / turned, 0.5) : S;
+    }
+    /// Energy at the end of a step whose mean is E1.
+    double straggled(Transport &t, const ChargedTable &table, double beta2, double E1) const {
+        const Particle &p = t.particle;
+        double more = ELOSS(0.153 * table.ZA * t.step.S / (t.matter.EB * beta2), p.NP, p.E, t.random) * t.matter.EB;
+        if (table.Z > 50 && p.E < 20) more *= 1.01;
+        return E1 - more < p.E ? std::max(E1 - more, t.matter.EMIN) : E1;
+    }
+    double turn(Transport &t, const ChargedTable &table, ChargedPoint at, double beta2) const {
+        return MULTSCAT(table, at, t.particle.E, t.step.S, beta2, t.random);
+    }
+    StepEnd curve(Transport &t, const ChargedTable &table, ChargedPoint at, ChargedPoint after) const {
+        return RTES(table, at, after, t.particle, t.step.S, t.step.CA, t.random);
+    }
+
+    bool canCollide(const Transport &t, double from) const {
+        if (t.particle.NP == Particle::positron) from = 1;
+        return t.particle.E >= std::min(from * t.matter.EB, t.matter.EBR);
+    }
+    void collide(Transport &t, const Medium &medium) {
+        t.particle.NP == Particle::electron ? STE(t, medium) : STP(t, medium);
+    }
+};
+
+template <class Policy> int electronStep(Policy lab, Transport &t) { return chargedStep(lab, t); }

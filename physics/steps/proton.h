@@ -1,0 +1,49 @@
+// The step of protons.
+#pragma once
+#include "physics/displacement.h"
+#include "physics/multiple_scattering.h"
+#include "physics/proton_collisions.h"
+#include "physics/steps/charged.h"
+#include "physics/straggling.h"
+
+struct ProtonPolicy : ChargedPolicy {
+    using ChargedPolicy::ChargedPolicy;
+
+    static constexpr double mass = protonMass;
+    static constexpr double shortestPath = 1e-8;   // cm; a collision or boundary nearer than this ends slow protons
+    static constexpr double ionisationFrom = 1e-6; // cm; shorter steps leave the inner shells alone
+    static constexpr double stragglesFrom = 1e-4;  // relative loss of a step from which it fluctuates
+    static constexpr double turnsFrom = 0.005;     // shorter steps, as a share of the longest, are straight
+    static constexpr double collidesFrom = 0.99;   // of the largest transfer; no delta electron if EB is above it
+    static constexpr const char *ionisation = "KLION_PR";
+
+    double cutoff(const Transport &t) const { return t.EPL; }
+
+    /// A share of the residual range; the first steps of a source particle are half as long.
+    double reach(const Transport &t, const ChargedTable &, ChargedPoint at) const {
+        return at(&ChargedRow::longest) * (t.particle.E > 0.95 * t.E0 ? 0.5 : 1);
+    }
+    double turnLimit(const ChargedTable &, ChargedPoint, double S) const { return S; }
+    /// Energy at the end of a step whose mean is E1.
+    double straggled(Transport &t, const ChargedTable &table, double beta2, double E1) const {
+        const Particle &p = t.particle;
+        double W = E1 + mass, beta2end = E1 * (E1 + 2 * mass) / (W * W);
+        double most = std::min(t.matter.EB, largestTransfer(p.E));
+        double x = 0.0765 * table.ZA * t.step.S / most * (1 / beta2 + 1 / beta2end);
+        double E = std::max(E1 - ELOSS(x, p.NP, p.E, t.random) * most, t.matter.EMIN);
+        return E < p.E ? E : E1;
+    }
+    double turn(Transport &t, const ChargedTable &table, ChargedPoint, double) const {
+        return ANGMP(table, t.particle.E, t.step.S, t.random);
+    }
+    StepEnd curve(Transport &t, const ChargedTable &table, ChargedPoint, ChargedPoint) const {
+        return RTESP(table, t.particle.E, t.particle, t.step.S, t.step.CA, t.random);
+    }
+
+    bool canCollide(const Transport &t, double share) const {
+        return t.matter.EB <= share * largestTransfer(t.particle.E);
+    }
+    void collide(Transport &t, const Medium &) { STPROT(t); }
+};
+
+template <class Policy> int protonStep(Policy lab, Transport &t) { return chargedStep(lab, t); }
