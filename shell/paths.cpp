@@ -7,9 +7,9 @@
 std::optional<Paths> readPaths(Log &log) {
     Paths paths;
     try {
-        std::string line = RecordReader("orvant_path.dat").line("папка программы");
-        paths.orvant_path = onDisk(std::filesystem::absolute(storedPath(line)).lexically_normal());
-        if (storedPath(line).empty()) return {};
+        std::filesystem::path folder = storedPath(RecordReader("orvant_path.dat").line("папка программы"));
+        if (folder.empty()) return {};
+        paths.orvant_path = onDisk(std::filesystem::absolute(folder).lexically_normal());
     } catch (const LabStop &) { return {}; }
 
     struct Place {

@@ -6,8 +6,10 @@
 #include "platform/text.h"
 #include "platform/window.h"
 #include "shell/buttons.h"
+#include "shell/dialogs.h"
 #include "shell/entry.h"
 #include "shell/start.h"
+#include "shell/start_point.h"
 #include "shell/texts.h"
 #include "shell/workstation.h"
 #include <cmath>
@@ -20,6 +22,7 @@ static const std::vector<ui::Template> dialogs = {
     {134,
      "Precision",
      {{text(1122, 16, "Precision, % ="), edit(1121, 6)}, {bar(1124)}, {button(1, "OK"), button(2, "Cancel")}}},
+    {170, "BARRIER", {{button(6, "Yes"), button(7, "No")}}},
     {136, "Questions", {{list(1129, 40, 6, ui::Control::None)}, {button(1192, "OK")}}},
 };
 
@@ -97,9 +100,24 @@ static void showQuestions() {
     d.show();
 }
 
+/// An entry field whose value goes to the log.
+static void askField(Workstation &w, int kind) {
+    ui::maximise();
+    ui::setFont(font::text);
+    if (kind == 0) {
+        const auto value = WRZ(w.window, 12, 20, 60, 5);
+        w.log.line("WRZ:", value ? formatted("(F24.15)", *value) : "Esc");
+    } else if (kind == 1) {
+        const auto value = NUMEL(w.window, 12, 20, 60, 3);
+        w.log.line("NUMEL:", value ? std::to_string(*value) : "Esc");
+    } else
+        w.log.line("WWOD_TEXT:", WWOD_TEXT(w.window, 12, 20, 60, 8).value_or("Esc"));
+}
+
 int main(int argc, char **argv) {
     static Workstation w;
     ui::addDialogs(dialogs);
+    ui::addDialogs(startPointDialogs);
     return ui::runProgram(argc, argv,
                           {{"&File", "&Exit", ui::command::exit, true},
                            {"&Edit", "Select &Text", ui::command::selectText, true},
@@ -114,6 +132,14 @@ int main(int argc, char **argv) {
                            {"&DEMO", "&Change:/Precision", askPrecision},
                            {"&DEMO", "Stop DEMO", [] { w.run.stop(Member::DEMO); }, true},
                            {"&DEMO", "Questions", showQuestions},
+                           {"&Others", "Start BARRIER", [] { w.run.start(Member::BARRIER, walk); }},
+                           {"&Others", "Start X-RAYS", [] { w.run.start(Member::XRAYS, walk); }},
+                           {"&Others", "Start BREMSS", [] { w.run.start(Member::BREMSS, walk); }},
+                           {"&Others", "Histogram", [] { w.run.start(Member::HISTOGRAM, walk); }},
+                           {"&Fields", "WRZ", [] { askField(w, 0); }},
+                           {"&Fields", "NUMEL", [] { askField(w, 1); }},
+                           {"&Fields", "WWOD_TEXT", [] { askField(w, 2); }},
+                           {"&Fields", "Start point", [] { DLGRANDSEEDRUN(w.random, w.log); }},
                            {"&Help", "&About", ui::command::about, true}},
                           [] { MAIN__(w); });
 }
