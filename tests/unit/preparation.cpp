@@ -1,0 +1,33 @@
+// uses: constants
+#include "constants/preparation.h"
+#include <fstream>
+#include <gtest/gtest.h>
+#include <sstream>
+#include <string>
+
+// Each of the 13 distributions of annihilation photons is symmetrical and sums up to 1.
+TEST(Preparation, AnnihilationPhotonsShareTheEnergy) {
+    W_ANNIHIL(testing::TempDir());
+    std::ifstream in(std::filesystem::path(testing::TempDir()) / "w_annihil.txt");
+    int rows = 0;
+    double share, here, opposite, again, density, sum = 0;
+    for (std::string line; std::getline(in, line);) {
+        std::istringstream numbers(line);
+        if (!(numbers >> share >> here >> opposite >> again >> density >> sum)) continue;
+        EXPECT_GT(here + opposite, 0);
+        if (++rows % 50 == 0) EXPECT_NEAR(sum, 1, 1e-3) << line;
+    }
+    EXPECT_EQ(rows, 13 * 50);
+}
+
+// The last of the blocks is Moliere's angle by probability for B = 26.
+TEST(Preparation, MoliereAnglesRiseWithProbability) {
+    F_MOLIERE(testing::TempDir());
+    std::ifstream in(std::filesystem::path(testing::TempDir()) / "f_moliere.tab");
+    std::vector<double> values;
+    for (std::string word; in >> word;)
+        if (std::isdigit(word[0])) values.push_back(std::stod(word));
+    ASSERT_EQ(values.size(), 101 + 29 + 25 * (1 + 29) + 25 * (1 + 99));
+    for (auto angle = values.end() - 98; angle != values.end(); ++angle) EXPECT_GT(*angle, angle[-1]);
+    EXPECT_NEAR(values[values.size() - 50], 0.7, 0.02); // median: sqrt(ln 2) for large B, less with tails
+}
