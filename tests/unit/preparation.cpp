@@ -1,5 +1,6 @@
 // uses: constants
 #include "constants/preparation.h"
+#include <cmath>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <sstream>
@@ -15,7 +16,7 @@ TEST(Preparation, AnnihilationPhotonsShareTheEnergy) {
         std::istringstream numbers(line);
         if (!(numbers >> share >> here >> opposite >> again >> density >> sum)) continue;
         EXPECT_GT(here + opposite, 0);
-        if (++rows % 50 == 0) EXPECT_NEAR(sum, 1, 1e-3) << line;
+        if (++rows % 50 == 0) { EXPECT_NEAR(sum, 1, 1e-3) << line; }
     }
     EXPECT_EQ(rows, 13 * 50);
 }
@@ -25,9 +26,11 @@ TEST(Preparation, MoliereAnglesRiseWithProbability) {
     F_MOLIERE(testing::TempDir());
     std::ifstream in(std::filesystem::path(testing::TempDir()) / "f_moliere.tab");
     std::vector<double> values;
-    for (std::string word; in >> word;)
-        if (std::isdigit(word[0])) values.push_back(std::stod(word));
+    for (std::string line; std::getline(in, line);) {
+        std::istringstream numbers(line); // none in a heading
+        for (double value; numbers >> value;) values.push_back(value);
+    }
     ASSERT_EQ(values.size(), 101 + 29 + 25 * (1 + 29) + 25 * (1 + 99));
     for (auto angle = values.end() - 98; angle != values.end(); ++angle) EXPECT_GT(*angle, angle[-1]);
-    EXPECT_NEAR(values[values.size() - 50], 0.7, 0.02); // median: sqrt(ln 2) for large B, less with tails
+    EXPECT_NEAR(values[values.size() - 50], std::sqrt(std::log(2)), 0.01); // median of the Gaussian part
 }
