@@ -1,4 +1,5 @@
 // The workstation: its menus joined with the labs.
+#include "labs/constants/menu.h"
 #include "orvant/menus.h"
 #include "platform/program.h"
 #include "shell/dialogs.h"
@@ -7,6 +8,7 @@
 
 int main(int argc, char **argv) {
     Workstation w;
-    for (const auto &dialogs : {viewerDialogs(), startPointDialogs, launcherDialogs}) ui::addDialogs(dialogs);
+    for (const auto &dialogs : {viewerDialogs(), startPointDialogs, launcherDialogs, constDialogs})
+        ui::addDialogs(dialogs);
     return ui::runProgram(argc, argv, menus(w), [&] { MAIN__(w); });
 }

@@ -1,4 +1,5 @@
 #include "orvant/menus.h"
+#include "labs/constants/menu.h"
 #include "shell/launchers.h"
 #include "shell/viewers.h"
 #include "shell/workstation.h"
@@ -78,7 +79,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
 
         {"&CONST", "Help CONST", view("CONST_HELP")},
         {"&CONST", ""},
-        {"&CONST", "Start CONST", notBuilt("CONST")},
+        {"&CONST", "Start CONST", start(CONST_START)},
         {"&CONST", ""},
         {"&CONST", "Elements", view("TABLE_ELEM")},
         {"&CONST", "Substens", view("TABLE_SUBST")},

@@ -128,7 +128,7 @@ std::optional<double> enterShare(const ConstView &view, double sum, bool last) {
     constexpr double most = 1.001f, least = 0.99f; // typed shares are rounded to single precision, and so are these
     auto refuse = [&](const char *text, int x) {
         view.status(14, text);
-        MESSAG_1(view.window, 15, x, view.statusY(), formatted("(E10.4)", sum));
+        COLTEXTG(15, x, view.statusY(), formatted("(E10.4)", sum));
         ui::sleepMs(4000);
     };
     for (;;) {
@@ -232,6 +232,7 @@ std::string elementLine(const Element &e) {
 
 void enterSubstances(ConstLab &lab) {
     const ConstView &view = lab.view;
+    showCounts(lab);
     for (;;) {
         view.clearHint();
         view.status(11, "Enter Substance: S -> Complex   E -> Simple;    Ctrl-D -> Delite;   Esc -> EXIT  ?");
