@@ -14,17 +14,17 @@ constexpr double pairThreshold = 1.022; // MeV
 } // namespace
 
 Compton COMP(double E, Random &random) {
-    double alpha = E / m, wide = 1 + 2 * alpha, eta, c;
+    double alpha = E / m, wide = 1 + 2 * alpha, perAlpha = 1 / alpha, eta, c;
     for (;;) {
         double r1 = random.RANDD(), r2, r3;
         random.RAND2(r2, r3);
         eta = 1 + 2 * alpha * r3;
         if (r1 * (9 + 2 * alpha) > wide) {
             eta = wide / eta;
-            c = 1 - (eta - 1) / alpha;
-            if (r2 <= 0.5 * (1 / eta + c * c)) break;
+            c = 1 - (eta - 1) * perAlpha;
+            if ((2 * r2 - c * c) * eta <= 1) break;
         } else if (r2 * eta * eta <= 4 * (eta - 1)) {
-            c = 1 - (eta - 1) / alpha;
+            c = 1 - (eta - 1) * perAlpha;
             break;
         }
     }

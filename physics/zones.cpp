@@ -1,5 +1,6 @@
 #include "physics/transport.h"
 #include "platform/files/log.h"
+#include <algorithm>
 #include <cmath>
 #include <string>
 
@@ -30,46 +31,37 @@ Boundary noWayOut(const ZoneGrid &grid, Transport &t, double S, double AL, const
 
 } // namespace
 
+// A particle that stands on a boundary and moves out of its zone crosses at once: a turn there must not lose it.
 Boundary GEOM(const ZoneGrid &grid, Transport &t, double S) {
     const Particle &p = t.particle;
     auto iz = std::size_t(t.IZ), ir = std::size_t(t.IR);
     double RA = grid.RG[ir], RB = grid.RG[ir + 1];
-    double R2 = p.X * p.X + p.Y * p.Y, P = p.X * p.WX + p.Y * p.WY;
 
     double L = S; // to the nearer of the flight's end and a cylinder
     int NZ1 = p.NZ;
-    bool inward = false;
-    if (t.IR > 1 && P < 0 && std::abs(p.WZ) <= 0.999999 && R2 - RA * RA >= 1e-7) {
-        double W2 = p.WX * p.WX + p.WY * p.WY, D = P * P - W2 * (R2 - RA * RA);
-        if (D > 0) {
-            inward = true;
-            double T = -(P + std::sqrt(D)) / W2 + behindCylinder;
-            if (T < 0) return noWayOut(grid, t, S, T, "- Неправильное пересечение с меньшим R");
-            if (T <= S) L = T, NZ1 = p.NZ - grid.LZ;
-        }
-    }
     double X1 = p.X + p.WX * S, Y1 = p.Y + p.WY * S;
-    if (!inward && X1 * X1 + Y1 * Y1 >= RB * RB) {
-        double W2 = p.WX * p.WX + p.WY * p.WY, D = P * P + W2 * (RB * RB - R2);
-        if (D < 0) return noWayOut(grid, t, S, 0, "- Неправильное пересечение с большим R (D<0)");
-        double T = (std::sqrt(D) - P) / W2;
-        if (T <= S) {
-            T += behindCylinder;
-            if (!(T > 0)) return noWayOut(grid, t, S, T, "- Неправильное пересечение с большим R (AL<0)");
-            L = T, NZ1 = t.IR == grid.LR ? -3 : p.NZ + grid.LZ;
+    if (bool outward = X1 * X1 + Y1 * Y1 >= RB * RB; outward || t.IR > 1) {
+        double R2 = p.X * p.X + p.Y * p.Y, P = p.X * p.WX + p.Y * p.WY, W2 = p.WX * p.WX + p.WY * p.WY;
+        double D = P * P - W2 * (R2 - RA * RA);
+        if (t.IR > 1 && P < 0 && D > 0) {
+            double T = std::max(0.0, -(P + std::sqrt(D)) / W2) + behindCylinder;
+            if (T <= S) L = T, NZ1 = p.NZ - grid.LZ;
+        } else if (outward) {
+            D = P * P + W2 * (RB * RB - R2);
+            if (D < 0) return noWayOut(grid, t, S, 0, "- Неправильное пересечение с большим R (D<0)");
+            double T = std::max(0.0, (std::sqrt(D) - P) / W2);
+            if (T <= S) L = T + behindCylinder, NZ1 = t.IR == grid.LR ? -3 : p.NZ + grid.LZ;
         }
     }
 
     double DZ = L * p.WZ;
-    if (DZ < 0 ? p.Z - grid.ZG[iz] > -DZ : grid.ZG[iz + 1] - p.Z > DZ) return {NZ1 == p.NZ ? -1 : L, NZ1};
-    if (DZ < 0) {
-        double AL = (grid.ZG[iz] - p.Z) / p.WZ;
-        if (!(AL > 0)) return noWayOut(grid, t, S, AL, "- Неправильное пересечение с ZN");
-        return {AL, t.IZ == 1 ? -1 : p.NZ - 1};
-    }
-    double AL = (grid.ZG[iz + 1] - p.Z) / p.WZ;
-    if (!(AL > 0)) return noWayOut(grid, t, S, AL, "- Неправильное пересечение с ZK");
-    return {AL, t.IZ == grid.LZ ? -2 : p.NZ + 1};
+    if (DZ == 0 || (DZ < 0 ? p.Z - grid.ZG[iz] > -DZ : grid.ZG[iz + 1] - p.Z > DZ)) return {NZ1 == p.NZ ? -1 : L, NZ1};
+    bool back = DZ < 0;
+    double way = back ? p.Z - grid.ZG[iz] : grid.ZG[iz + 1] - p.Z;
+    if (!(way > -onSurface))
+        return noWayOut(grid, t, S, way, back ? "- Неправильное пересечение с ZN" : "- Неправильное пересечение с ZK");
+    double AL = std::max(0.0, way) / std::abs(p.WZ);
+    return {AL, back ? (t.IZ == 1 ? -1 : p.NZ - 1) : (t.IZ == grid.LZ ? -2 : p.NZ + 1)};
 }
 
 namespace {

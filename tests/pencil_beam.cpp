@@ -16,6 +16,10 @@ template <class Kind> struct PencilStep : Kind {
     void stopped(Transport &t) { deposited(t, t.particle.E * t.particle.Q); }
     void deposited(Transport &t, double energy) { beam.depositAt(t.particle.Z, energy); }
     void refused(Transport &t, double energy) { deposited(t, energy); }
+    bool endsAtBirth(Transport &t) {
+        stopped(t);
+        return true;
+    }
 };
 
 /// Charged particles lose energy on their way; it is booked in the middle of each step.

@@ -18,16 +18,25 @@ struct PhotonPolicy : StepPolicy {
     bool averages(const Transport &) const { return false; }
     /// The products of a collision are known, those beside the two main ones still to be stored.
     void collided(Transport &, const Extras &) {}
+    /// t.particle is a Compton electron below its cut-off: scores its end, so that the photon can fly on at once. A lab
+    /// that returns false gets it as any other particle.
+    bool endsAtBirth(Transport &) { return false; }
 };
 
 /// The photon collides: extra products go to the main store, what is below its cut-off stays on the spot.
-template <class Policy> void collide(Policy &lab, Transport &t, const Medium &medium) {
+/// False when only the photon is left, which goes on as the current particle.
+template <class Policy> bool collide(Policy &lab, Transport &t, const Medium &medium) {
     if (lab.averages(t)) {
         if (double left = STG2(t, medium); left > 0) lab.deposited(t, left);
-        return;
+        return true;
     }
     Extras extras = STG(t, medium);
     lab.collided(t, extras);
+    Particle &p = t.particle;
+    if (p.NP == Particle::electron && p.E < t.EEL && t.secondary.NP == Particle::photon && lab.endsAtBirth(t)) {
+        p.NP = Particle::photon, p.E = t.secondary.E, p.direction() = t.secondary;
+        return false;
+    }
     double left = extras.EDEP * t.particle.Q;
     auto store = [&](int kind, double E, double Q, const Direction &direction, double cutoff) {
         if (E <= 0) return;
@@ -42,6 +51,7 @@ template <class Policy> void collide(Policy &lab, Transport &t, const Medium &me
     store(Particle::electron, extras.EAUG, t.particle.Q, extras.auger, t.EEL);
     store(Particle::photon, extras.ELX, extras.QLX, extras.lRay, t.EGL);
     if (left > 0) lab.deposited(t, left);
+    return true;
 }
 
 template <class Policy> int photonStep(Policy lab, Transport &t) {
@@ -87,7 +97,6 @@ template <class Policy> int photonStep(Policy lab, Transport &t) {
         if (!collides || lab.onEdge(t)) continue;
 
         t.PEN = true;
-        collide(lab, t, medium);
-        return secondaryWaits;
+        if (collide(lab, t, medium)) return secondaryWaits;
     }
 }

@@ -1,0 +1,88 @@
+// uses: physics
+#include "physics/constants_readers.h"
+#include "physics/lookup.h"
+#include "platform/files/log.h"
+#include "platform/files/stop.h"
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string read(const std::filesystem::path &file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+} // namespace
+
+TEST(ConstantsReaders, TheSourceEnergyChoosesOneOfFourFiles) {
+    LoadedConstants constants;
+    Log log;
+    log.open("constants_readers.txt");
+    struct {
+        double E0;
+        int NDAT;
+        double EMAX;
+    } rows[] = {{1, 1, 4}, {3, 1, 4}, {3.0001, 2, 20}, {100, 3, 120}, {150, 4, 1050}};
+    for (auto &r : rows) {
+        Cutoffs cutoffs = DN_CONST(constants, r.E0, "install", log);
+        EXPECT_EQ(constants.NDAT, r.NDAT);
+        EXPECT_NEAR(constants.tables->TABE[0][gridPoints - 1], r.EMAX, 1e-6 * r.EMAX);
+        EXPECT_EQ(cutoffs.EEL, constants.tables->EB);
+        EXPECT_EQ(cutoffs.EGL, constants.tables->EBR);
+    }
+    log.close();
+    std::string told = read("constants_readers.txt");
+    std::size_t first = told.find("constdat="), second = told.find("constdat=", first + 1);
+    EXPECT_NE(told.find("DN_CONST) NDAT =", told.find("DN_CONST) NDAT =", first) + 1), told.npos);
+    EXPECT_LT(told.find("DN_CONST) NDAT =", told.find("DN_CONST) NDAT =") + 1), second)
+        << "one file, read once for two runs";
+}
+
+TEST(ConstantsReaders, ADamagedFileIsRefusedAndNotTakenForLoaded) {
+    LoadedConstants constants;
+    Log log;
+    DN_CONST(constants, 1, "install", log);
+    std::filesystem::create_directories("damaged");
+    std::string bytes = read("install/dat2demo.fce");
+    std::ofstream("damaged/dat2demo.fce", std::ios::binary) << bytes.substr(0, bytes.size() - 1);
+    EXPECT_THROW(DN_CONST(constants, 10, "damaged", log), LabStop);
+    EXPECT_EQ(constants.NDAT, 0);
+    EXPECT_THROW(DN_CONST(constants, 10, "nowhere", log), LabStop);
+    DN_CONST(constants, 1, "install", log);
+    EXPECT_EQ(constants.NDAT, 1);
+    EXPECT_NEAR(constants.tables->TABE[0][gridPoints - 1], 4, 1e-6);
+}
+
+TEST(ConstantsReaders, ATaskFilesConstantsLeaveNoFixedFileLoaded) {
+    LoadedConstants constants;
+    Log log;
+    DN_CONST(constants, 1, "install", log);
+    TaskConstants task = ZRN2_CONST(constants, "install/dat3demo.fce", log);
+    EXPECT_EQ(constants.NDAT, 0);
+    EXPECT_NEAR(task.cutoffs.EEL, 1.2 * 0.009, 1e-6);
+    EXPECT_EQ(task.cutoffs.EGL, 0.002);
+    EXPECT_NEAR(task.ranges.EMA_PR, 120, 1e-3);
+}
+
+TEST(ConstantsReaders, LookUpsHoldAtTheEndsOfTheirTables) {
+    LoadedConstants constants;
+    Log log;
+    DN_CONST(constants, 1, "install", log);
+    Matter matter(*constants.tables);
+    Random random;
+    Transport t(matter, random, log);
+    const Constants &c = *constants.tables;
+    int range = electronColumn(ElectronQuantity::rangeElectron, 2), last = gridPoints - 1;
+    double below = 0.99 * c.TABE[0][0], above = 1.03 * c.TABE[0][last];
+    EXPECT_EQ(QUIPL(t, 1, range, below), notInTable);
+    EXPECT_EQ(QUIPP(t, 1, 2, above), notInTable);
+    EXPECT_EQ(QUIP(t, 1, range, above), notInTable);
+    EXPECT_DOUBLE_EQ(QUIP(t, 1, range, below), c.TABE[range - 1][0]);
+    EXPECT_EQ(below, c.TABE[0][0]) << "the argument is put onto the table's end";
+    double E = 0.5 * (c.TABE[0][last - 1] + c.TABE[0][last]);
+    for (double value : {QUIP(t, 1, range, E), QUIPL(t, 1, range, E)}) {
+        EXPECT_GT(value, c.TABE[range - 1][last - 1]);
+        EXPECT_LT(value, c.TABE[range - 1][last]);
+    }
+}

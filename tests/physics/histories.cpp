@@ -1,0 +1,103 @@
+// uses: physics
+#include "constants/tables.h"
+#include "physics/history.h"
+#include "physics/tally.h"
+#include "platform/files/log.h"
+#include <gtest/gtest.h>
+#include <memory>
+
+namespace {
+
+/// A lab whose photons each set free what the test wants.
+struct TestLab : HistoryLab {
+    std::unique_ptr<Constants> none = std::make_unique<Constants>();
+    Matter matter{*none};
+    Random random;
+    Log log;
+    Transport t{matter, random, log};
+    ZoneGrid zone;
+    Tally tally{1};
+    std::int64_t histories = 1000;
+    int failEvery = 0, steps = 0, emitted = 0, particles = 1;
+
+    TestLab()
+        : HistoryLab{zone} {}
+    bool begin(Transport &t) { return emitted = 0, t.NIST <= histories; }
+    bool emit(Transport &t) {
+        t.particle = {};
+        t.particle.E = 2;
+        return emitted++ < particles;
+    }
+    int photon(Transport &t) { // gives an electron of half its energy, down to 0.25 MeV
+        ++steps;
+        tally.add(0, 1);
+        if (failEvery && steps % failEvery == 0) return historyFailed;
+        if (t.particle.E < 0.3) return 20;
+        t.secondary = t.particle;
+        t.secondary.E = t.particle.E /= 2;
+        t.secondary.NP = Particle::electron;
+        return secondaryWaits;
+    }
+    int electron(Transport &) { return 20; }
+    int proton(Transport &) { return 20; }
+    void keep(Transport &) { tally.keep(); }
+    void discard(Transport &) { tally.discard(); }
+};
+
+} // namespace
+
+TEST(Histories, AFailedHistoryLeavesNoTraceAndIsRepeated) {
+    TestLab lab;
+    lab.failEvery = 7;
+    runHistories(lab, lab.t);
+    EXPECT_EQ(lab.t.NIST, 1000);
+    EXPECT_EQ(lab.tally.sum(0), 4000) << "four photon steps in every whole history";
+    EXPECT_EQ(lab.tally.error(0, 1000), 0);
+    EXPECT_EQ(lab.t.KSBOJ, lab.steps / 7);
+    EXPECT_TRUE(lab.t.stores.empty());
+}
+
+TEST(Histories, AHundredFailuresInARowEndTheRun) {
+    TestLab lab;
+    lab.failEvery = 1;
+    EXPECT_THROW(runHistories(lab, lab.t), LabStop);
+    EXPECT_EQ(lab.steps, 100);
+    EXPECT_EQ(lab.t.NIST, 0);
+}
+
+TEST(Histories, OneHistoryMayHaveSeveralSourceParticles) {
+    TestLab lab;
+    lab.particles = 3;
+    runHistories(lab, lab.t);
+    EXPECT_EQ(lab.tally.mean(0, lab.t.NIST), 12);
+}
+
+TEST(Histories, TheWeakerParticleIsFollowedFirst) {
+    struct {
+        double E, E1, follows;
+        int stored;
+    } rows[] = {
+        {1, 2, 1, 1},    {2, 1, 1, 1}, {1, 1, 1, 1}, // equal energies: the second one is followed
+        {1e-6, 2, 2, 0},                             // next to nothing is dropped
+        {1, 1e-6, 1, 0},
+    };
+    for (auto &r : rows) {
+        TestLab lab;
+        lab.t.particle.E = r.E, lab.t.secondary.E = r.E1;
+        lab.t.secondary.NP = Particle::electron;
+        EXPECT_EQ(ZAS_SN(lab.t), 0);
+        EXPECT_EQ(lab.t.particle.E, r.follows);
+        EXPECT_EQ(lab.t.particle.NP == Particle::electron, r.E >= r.E1 ? r.stored == 1 : r.stored == 0);
+        EXPECT_EQ(lab.t.stores.SN.size(), r.stored);
+    }
+}
+
+TEST(Histories, AFullStoreTellsWhatItRefuses) {
+    TestLab lab;
+    Transport &t = lab.t;
+    t.particle.E = 1, t.secondary.E = 3, t.secondary.Q = 0.5;
+    for (int i = 0; i < ParticleStore::room; ++i) EXPECT_EQ(ZAS_SN(t), 0);
+    EXPECT_EQ(ZAS_SN(t), 1.5);
+    EXPECT_EQ(t.stores.SN.size(), ParticleStore::room);
+    EXPECT_EQ(t.particle.E, 1);
+}
