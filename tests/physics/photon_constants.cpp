@@ -25,14 +25,8 @@ struct Photons {
     }
 };
 
-Task task(std::vector<std::vector<Element>> substances) {
-    Task task;
-    for (auto &elements : substances) task.substances.push_back({"( x )", 1, elements});
-    return task;
-}
-
 TEST(PhotonConstants, MeetPublishedAttenuation) {
-    Photons photons(task({{element(1, 0.111894), element(8, 0.888106)}, {element(13)}, {element(82)}}));
+    Photons photons(taskOf({water, {element(13)}, {element(82)}}));
     struct {
         int substance;
         float E;
@@ -45,7 +39,7 @@ TEST(PhotonConstants, MeetPublishedAttenuation) {
 }
 
 TEST(PhotonConstants, GridsHoldTheEdges) {
-    Photons photons(task({{element(10)}, {element(29)}, {element(92)}}));
+    Photons photons(taskOf({{element(10)}, {element(29)}, {element(92)}}));
     auto &low = photons.c->photonLow;
     EXPECT_EQ(low.points[0], 19);
     EXPECT_EQ(low.points[1], 23);
@@ -60,11 +54,11 @@ TEST(PhotonConstants, GridsHoldTheEdges) {
 
 TEST(PhotonConstants, CompoundsAreSumsOfTheirElements) {
     // One element in two halves, and an alloy beside its elements.
-    Photons photons(task({{element(82)},
-                          {element(82, 0.5), element(82, 0.5)},
-                          {element(1)},
-                          {element(8)},
-                          {element(1, 0.25), element(8, 0.75)}}));
+    Photons photons(taskOf({{element(82)},
+                            {element(82, 0.5), element(82, 0.5)},
+                            {element(1)},
+                            {element(8)},
+                            {element(1, 0.25), element(8, 0.75)}}));
     auto &middle = photons.c->photonMiddle;
     auto &high = photons.c->photonHigh;
     for (int p = 0; p < 23; ++p) {
@@ -84,7 +78,7 @@ TEST(PhotonConstants, CompoundsAreSumsOfTheirElements) {
 TEST(PhotonConstants, RefuseWhatDoesNotFit) {
     std::vector<Element> heavy;
     for (int Z = 85; Z < 90; ++Z) heavy.push_back(element(Z, 0.2)); // 50 absorption edges
-    EXPECT_THROW(Photons(task({heavy})), LabStop);
+    EXPECT_THROW(Photons(taskOf({heavy})), LabStop);
 
     namespace fs = std::filesystem;
     fs::path folder = fs::temp_directory_path() / "photon_constants_test";
@@ -94,14 +88,14 @@ TEST(PhotonConstants, RefuseWhatDoesNotFit) {
         std::ofstream(folder / "scoh.tab") << head << "\nHydrogen\n1.0000E-03 1.0000E+00\n1.0000E+03 1.0000E-02\n";
     };
     withHead("  1   2");
-    EXPECT_NO_THROW(Photons(task({{element(1)}}), folder));
-    EXPECT_THROW(Photons(task({{element(2)}}), folder), LabStop) << "element missing";
+    EXPECT_NO_THROW(Photons(taskOf({{element(1)}}), folder));
+    EXPECT_THROW(Photons(taskOf({{element(2)}}), folder), LabStop) << "element missing";
     withHead("  1   3");
-    EXPECT_THROW(Photons(task({{element(1)}}), folder), LabStop) << "file ends inside the block";
+    EXPECT_THROW(Photons(taskOf({{element(1)}}), folder), LabStop) << "file ends inside the block";
     withHead("  1 221");
-    EXPECT_THROW(Photons(task({{element(1)}}), folder), LabStop) << "more points than there is room for";
+    EXPECT_THROW(Photons(taskOf({{element(1)}}), folder), LabStop) << "more points than there is room for";
     fs::remove(folder / "scoh.tab");
-    EXPECT_THROW(Photons(task({{element(1)}}), folder), LabStop) << "file missing";
+    EXPECT_THROW(Photons(taskOf({{element(1)}}), folder), LabStop) << "file missing";
     fs::remove_all(folder);
 }
 

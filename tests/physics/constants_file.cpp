@@ -1,0 +1,195 @@
+// uses: constants
+#include "constants/file.h"
+#include "constants/task_file.h"
+#include "platform/files/stop.h"
+#include "tests/substances.h"
+#include <cstring>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const char *const shipped[] = {"install/dat1demo.fce", "install/dat2demo.fce", "install/dat3demo.fce",
+                               "install/dat4demo.fce", "install/BARRIER/common.fce"};
+
+std::string bytesOf(const fs::path &file) {
+    std::stringstream bytes;
+    bytes << std::ifstream(file, std::ios::binary).rdbuf();
+    return bytes.str();
+}
+
+std::unique_ptr<Constants> read(const fs::path &file) {
+    auto c = std::make_unique<Constants>();
+    readConstants(file, *c);
+    return c;
+}
+
+/// A folder that goes with the test.
+struct Scratch {
+    fs::path folder = fs::temp_directory_path() / ("constants_file_" + std::to_string(getpid()));
+    Scratch() { fs::create_directories(folder); }
+    ~Scratch() { fs::remove_all(folder); }
+};
+
+TEST(ConstantsFile, HasItsTablesWhereOtherProgramsReadThem) {
+    std::string bytes = bytesOf(shipped[1]);
+    ASSERT_EQ(bytes.size(), 9172312u);
+    auto number = [&](std::size_t offset) {
+        double value;
+        std::memcpy(&value, bytes.data() + offset, sizeof value);
+        return value;
+    };
+    EXPECT_EQ(bytes.substr(20, 9), "( water )");
+    EXPECT_DOUBLE_EQ(number(7804), 0.01);    // EB
+    EXPECT_DOUBLE_EQ(number(8020), 19);      // EMAGS
+    EXPECT_DOUBLE_EQ(number(8028), 0.009);   // first energy of electrons
+    EXPECT_DOUBLE_EQ(number(894428), 0.009); // of protons
+    EXPECT_DOUBLE_EQ(number(2080036), -1);   // first cosine of the angular tables
+    EXPECT_DOUBLE_EQ(number(8609112), 0.7);  // first energy of muons
+    EXPECT_EQ(electronColumn(ElectronQuantity::rangeElectron, 3), 57);
+    EXPECT_EQ(electronColumn(ElectronQuantity::stepPositron, 1), 480);
+    EXPECT_EQ(electronColumn(ElectronQuantity::elasticPositron, 25), 654);
+}
+
+TEST(ConstantsFile, IsReadAndWrittenBackAsItWas) {
+    Scratch scratch;
+    writeConstants(*read(shipped[0]), scratch.folder / "back.fce");
+    std::string back = bytesOf(scratch.folder / "back.fce"), first = bytesOf(shipped[0]);
+    EXPECT_TRUE(back.compare(0, transportItemsBytes, first, 0, transportItemsBytes) == 0);
+    EXPECT_EQ(back.find_first_not_of('\0', transportItemsBytes), back.npos) << "muons are not read";
+}
+
+TEST(ConstantsFile, IsRefusedWhenItIsNotWhole) {
+    Scratch scratch;
+    auto change = [&](std::size_t offset, std::string part, std::size_t length) {
+        std::string bytes = bytesOf(shipped[0]);
+        bytes.replace(offset, part.size(), part).resize(length);
+        std::ofstream(scratch.folder / "x.fce", std::ios::binary) << bytes;
+        return scratch.folder / "x.fce";
+    };
+    EXPECT_NO_THROW(read(change(0, "", constantsFileBytes)));
+    EXPECT_THROW(read(change(0, "", constantsFileBytes - 1)), LabStop);
+    EXPECT_THROW(read(change(500, std::string("\x1a\0\0\0", 4), constantsFileBytes)), LabStop) << "26 substances";
+    EXPECT_THROW(read(change(504, std::string("\x65\0\0\0", 4), constantsFileBytes)), LabStop) << "101 elements";
+    EXPECT_THROW(read(change(8036, std::string(8, '\0'), constantsFileBytes)), LabStop) << "energies must ascend";
+    EXPECT_THROW(read(scratch.folder / "missing.fce"), LabStop);
+    // A file that cannot be written leaves the one before.
+    auto c = read(shipped[0]);
+    EXPECT_THROW(writeConstants(*c, scratch.folder / "no folder" / "x.fce"), LabStop);
+}
+
+TEST(ConstantsFile, DoesNotDependOnTheNumberOfThreads) {
+    Task task = taskOf({water, {element(82)}, {element(29, 0.6), element(30, 0.4)}}, 2000);
+    auto run = [&](int threads) {
+        auto c = std::make_unique<Constants>();
+        Log log;
+        Calculation calculation{task, *c, log, "install/CONST", {}, threads};
+        CALCWR(calculation);
+        return c;
+    };
+    auto one = run(1), many = run(7);
+    EXPECT_EQ(std::memcmp(one.get(), many.get(), sizeof(Constants)), 0);
+}
+
+TEST(ConstantsFile, CalculationIsGivenUpFromTheCallersThread) {
+    Task task = taskOf({water});
+    auto c = std::make_unique<Constants>();
+    Log log;
+    struct Enough {};
+    Calculation calculation{task, *c, log, "install/CONST", [](const char *, int, int) { throw Enough(); }};
+    EXPECT_THROW(CALCWR(calculation), Enough);
+}
+
+TEST(ConstantsFile, ShippedOnesHoldWhatTheTransportNeeds) {
+    using enum ElectronQuantity;
+    for (auto file : shipped) {
+        SCOPED_TRACE(file);
+        auto c = read(file);
+        EXPECT_EQ(c->KCB, 25);
+        for (auto &table : {std::span<const Column>(c->TABE), std::span<const Column>(c->TABP)})
+            for (auto &column : table)
+                EXPECT_TRUE(std::all_of(column, column + gridPoints, [](double x) { return x >= 0 && x < 1e9; }));
+        auto rises = [](const Column &column) {
+            return std::adjacent_find(column, column + gridPoints, std::greater_equal()) == column + gridPoints;
+        };
+        auto neverFalls = [](const Column &column) { return std::is_sorted(column, column + gridPoints); };
+        for (int i = 0; i < c->KCB; ++i) {
+            for (auto q : {rangeElectron, rangePositron, totalRangeElectron, totalRangePositron})
+                EXPECT_TRUE(rises(c->electron(q, i)));
+            EXPECT_TRUE(rises(c->proton(ProtonQuantity::range, i)));
+            for (auto q :
+                 {opticalWayElectron, opticalWayPositron, opticalWayElasticElectron, opticalWayElasticPositron}) {
+                EXPECT_EQ(c->electron(q, i)[0], 0);
+                EXPECT_TRUE(neverFalls(c->electron(q, i)));
+            }
+            EXPECT_TRUE(neverFalls(c->proton(ProtonQuantity::opticalWay, i)));
+            EXPECT_GE(c->photonLow.points[i], 19);
+        }
+    }
+}
+
+TEST(TaskFile, KeepsTheTask) {
+    Scratch scratch;
+    Task task = taskOf({{element(82)}, water, {element(6)}}, 100);
+    task.substances[0].name = "( Protactiniu )", task.substances[1].name = "( sixteen_letters_ )";
+    writeTask(task, scratch.folder / "a.fdc");
+    EXPECT_NE(bytesOf(scratch.folder / "a.fdc").find(" 0.10000D+01"), std::string::npos);
+    Task back = readTask(scratch.folder / "a.fdc");
+    ASSERT_EQ(back.substances.size(), 3u);
+    for (int i = 0; i < 3; ++i) {
+        auto &s = task.substances[i], &b = back.substances[i];
+        EXPECT_EQ(b.name, s.name);
+        EXPECT_NEAR(b.RO, s.RO, 1e-5 * s.RO);
+        EXPECT_EQ(b.ZMAX(), s.ZMAX());
+        ASSERT_EQ(b.elements.size(), s.elements.size());
+        for (std::size_t k = 0; k < s.elements.size(); ++k) EXPECT_NEAR(b.elements[k].share, s.elements[k].share, 1e-5);
+    }
+    EXPECT_EQ(back.EMAGS, 50);
+    EXPECT_EQ(back.EBPAR_MU, 2.044);
+}
+
+TEST(TaskFile, NamesTheLineThatIsWrong) {
+    Scratch scratch;
+    struct {
+        const char *text, *told;
+    } cases[] = {
+        {"elem  ( Lead )\n 82 207.2 1 11.3\n", "EMIGS"}, // ends too early
+        {"lead\n", "elem, subs"},
+        {"subs  ( x )\n 101 1.0 0.01\n", "2"},
+        {"elem  ( Lead )\n 82 heavy 1 11.3\n 0.01\n", "2"},
+        {"elem  ( Lead )\n 182 207.2 1 11.3\n 0.01\n", "2"},
+        {"ener\n 0.01 20\n", "1"}, // no substance
+    };
+    for (auto [text, told] : cases) {
+        std::ofstream(scratch.folder / "x.fdc") << text;
+        try {
+            readTask(scratch.folder / "x.fdc");
+            ADD_FAILURE() << text;
+        } catch (const LabStop &stop) {
+            EXPECT_NE(std::string(stop.what()).find(told), std::string::npos) << stop.what();
+        }
+    }
+}
+
+TEST(TaskLimits, AngularTablesBeginAboveTheGrid) {
+    Task task = taskOf({{element(82)}, {element(6)}});
+    auto lowest = [&](double EMI, double EM) {
+        task.EMI = EMI, task.EM = EM, task.EMAGS = highestAngularEnergy(EM);
+        setLowestAngularEnergies(task);
+        return task.substances[0].EMIGS;
+    };
+    EXPECT_EQ(highestAngularEnergy(100), 50);
+    EXPECT_EQ(highestAngularEnergy(20), 19);
+    EXPECT_DOUBLE_EQ(lowest(0.005, 10), 0.015);
+    EXPECT_DOUBLE_EQ(task.substances[1].EMIGS, 0.01);
+    EXPECT_DOUBLE_EQ(lowest(0.1, 10), 0.125);
+    EXPECT_NEAR(lowest(40, 100), 0.95 * 50, 1e-5);
+    EXPECT_TRUE(faultOf(task).empty()) << faultOf(task);
+    task.EMI = 45;
+    EXPECT_FALSE(faultOf(task).empty());
+}
+
+} // namespace
