@@ -31,6 +31,14 @@ const KeyList umax = {"    Choose the X-ray tube     voltage  Umax:",
                       "ОШИБКА выбора Umax",
                       {" 75 kV", "100 kV", "150 kV", "200 kV", "250 kV", "300 kV", "350 kV", "400 kV"}};
 
+/// The prompts are written for two lines: they part at the widest gap between their words.
+std::string twoLines(const std::string &prompt) {
+    std::size_t from = prompt.find_first_not_of(' '), gap = from;
+    for (std::size_t blanks = 2; (from = prompt.find(std::string(blanks, ' '), from)) != std::string::npos; ++blanks)
+        gap = from;
+    return prompt.substr(0, gap) + '\n' + prompt.substr(prompt.find_first_not_of(' ', gap));
+}
+
 } // namespace
 
 void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesystem::path &labFolder, Log &log) {
@@ -46,7 +54,7 @@ void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesyst
                                                                  : nullptr;
         fields.clear();
         dialog.setText(kindName, spectrumKinds[std::size_t(kind) - 1].substr(4));
-        dialog.setText(prompt, list ? list->prompt : kind == BeamSource::file ? lab.fromFile : energyPrompt);
+        dialog.setText(prompt, twoLines(list ? list->prompt : kind == BeamSource::file ? lab.fromFile : energyPrompt));
         dialog.setText(label, list ? list->label : kind == BeamSource::file ? "" : " Eo = ");
         dialog.setItems(keys, list ? list->items : std::vector<std::string>());
         dialog.setText(message, "");
