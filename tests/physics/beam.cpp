@@ -2,6 +2,7 @@
 #include "platform/files/log.h"
 #include "platform/files/stop.h"
 #include "sources/beam.h"
+#include "tests/scratch.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -68,8 +69,8 @@ TEST(Beam, ConesGoRoundTheirAxis) {
 }
 
 TEST(Beam, SpectrumOfAFileIsCheckedWhenItIsRead) {
-    auto folder = std::filesystem::path(testing::TempDir()) / "beam";
-    std::filesystem::create_directories(folder);
+    ScratchFolder scratch;
+    const std::filesystem::path &folder = scratch.path;
     BeamSource source;
     source.num_ist_e = BeamSource::file;
     auto load = [&](const char *text) {
@@ -83,6 +84,5 @@ TEST(Beam, SpectrumOfAFileIsCheckedWhenItIsRead) {
     for (const char *wrong :
          {"61 1 2", "0\n1\n1", "2\n1 3 2\n1 1", "2\n1 2 3\n0 0", "2\n1 2 3\n2 -1", "2\n1 2 3\n1", ""})
         EXPECT_THROW(load(wrong), LabStop) << wrong;
-    std::filesystem::remove_all(folder);
-    EXPECT_THROW(loadSpectrum(source, folder, nowhere), LabStop);
+    EXPECT_THROW(loadSpectrum(source, folder / "none", nowhere), LabStop);
 }

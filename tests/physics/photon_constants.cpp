@@ -2,6 +2,7 @@
 #include "platform/files/stop.h"
 #include "tests/substances.h"
 #include <fstream>
+#include "tests/scratch.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -81,8 +82,8 @@ TEST(PhotonConstants, RefuseWhatDoesNotFit) {
     EXPECT_THROW(Photons(taskOf({heavy})), LabStop);
 
     namespace fs = std::filesystem;
-    fs::path folder = fs::temp_directory_path() / "photon_constants_test";
-    fs::remove_all(folder);
+    ScratchFolder scratch;
+    const fs::path &folder = scratch.path;
     fs::copy(shippedTables, folder);
     auto withHead = [&](const char *head) {
         std::ofstream(folder / "scoh.tab") << head << "\nHydrogen\n1.0000E-03 1.0000E+00\n1.0000E+03 1.0000E-02\n";
@@ -96,7 +97,6 @@ TEST(PhotonConstants, RefuseWhatDoesNotFit) {
     EXPECT_THROW(Photons(taskOf({{element(1)}}), folder), LabStop) << "more points than there is room for";
     fs::remove(folder / "scoh.tab");
     EXPECT_THROW(Photons(taskOf({{element(1)}}), folder), LabStop) << "file missing";
-    fs::remove_all(folder);
 }
 
 } // namespace

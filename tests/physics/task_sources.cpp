@@ -2,6 +2,7 @@
 #include "platform/files/stop.h"
 #include "platform/files/codepage.h"
 #include "sources/task_source.h"
+#include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <functional>
 #include <map>
@@ -21,7 +22,8 @@ struct Lab : testing::Test {
     std::unique_ptr<Transport> t;
     ZoneGrid grid;
     SourceSite site{grid, {0, 2, 10}, {4, 10}};
-    fs::path folder = fs::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+    ScratchFolder scratch;
+    const fs::path &folder = scratch.path;
     std::unique_ptr<TaskSource> source;
 
     Lab() {
@@ -31,9 +33,7 @@ struct Lab : testing::Test {
         t = std::make_unique<Transport>(*matter, random, log);
         grid.LZ = 2, grid.LR = 2;
         grid.ZG[2] = 5, grid.ZG[3] = 10, grid.RG[2] = 2, grid.RG[3] = 5;
-        fs::create_directories(folder);
     }
-    ~Lab() override { fs::remove_all(folder); }
 
     TaskSource &read(const std::string &block, const std::string &base = "") {
         std::ofstream(folder / "task.de2") << to1251(block);

@@ -4,15 +4,15 @@
 #include "platform/files/paths.h"
 #include "platform/files/reader.h"
 #include "platform/files/stop.h"
+#include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <thread>
 
 namespace fs = std::filesystem;
 
 struct Files : testing::Test {
-    fs::path folder = fs::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
-    Files() { fs::remove_all(folder), fs::create_directories(folder); }
-    ~Files() override { fs::remove_all(folder); }
+    ScratchFolder scratch;
+    const fs::path &folder = scratch.path;
     fs::path make(const char *name, std::string_view text) {
         OutputFile file(folder / name, OutputFile::Mode::over);
         file.write(to1251(text));

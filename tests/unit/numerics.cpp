@@ -2,6 +2,7 @@
 #include "platform/files/reader.h"
 #include "shell/numerics/interpolation.h"
 #include "shell/numerics/quadrature.h"
+#include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <numbers>
 
@@ -28,7 +29,8 @@ TEST(Interpolation, TablesAreMetAtTheirNodesAndBetween) {
 TEST(Interpolation, OutsideTheTableNothingIsGuessedAndTheLogSaysSo) {
     const double x[] = {1, 2, 4};
     const float y[] = {1, 2, 4}, f[3][3] = {};
-    auto file = testing::TempDir() + "outside.txt";
+    ScratchFolder scratch;
+    auto file = scratch.path / "log.txt";
     Log log;
     log.open(file);
     EXPECT_FALSE(LINTX(4.5, x, x, &log));

@@ -6,6 +6,7 @@
 #include "shell/window.h"
 #include <filesystem>
 #include <fstream>
+#include "tests/scratch.h"
 #include <gtest/gtest.h>
 
 namespace fs = std::filesystem;
@@ -41,7 +42,8 @@ TEST(Shell, ButtonIsHitOnItsFaceAndThreePixelsAboveAndBelow) {
 }
 
 TEST(Shell, InstallFolderIsReadWithoutItsLastSeparatorAndInAnyCase) {
-    const fs::path before = fs::current_path(), folder = fs::temp_directory_path() / "orvant_paths";
+    ScratchFolder scratch;
+    const fs::path before = fs::current_path(), &folder = scratch.path;
     fs::create_directories(folder / std::string(90, 'a') / "Demo");
     fs::current_path(folder);
     Log log;
@@ -60,5 +62,4 @@ TEST(Shell, InstallFolderIsReadWithoutItsLastSeparatorAndInAnyCase) {
     fs::remove("orvant_path.dat");
     EXPECT_FALSE(readPaths(log));
     fs::current_path(before);
-    fs::remove_all(folder);
 }
