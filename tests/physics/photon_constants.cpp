@@ -1,8 +1,8 @@
 // uses: constants
 #include "platform/files/stop.h"
+#include "tests/scratch.h"
 #include "tests/substances.h"
 #include <fstream>
-#include "tests/scratch.h"
 #include <gtest/gtest.h>
 
 namespace {

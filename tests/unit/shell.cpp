@@ -4,9 +4,9 @@
 #include "shell/counter.h"
 #include "shell/paths.h"
 #include "shell/window.h"
+#include "tests/scratch.h"
 #include <filesystem>
 #include <fstream>
-#include "tests/scratch.h"
 #include <gtest/gtest.h>
 
 namespace fs = std::filesystem;
