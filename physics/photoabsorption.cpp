@@ -1,4 +1,5 @@
 #include "physics/photoabsorption.h"
+#include "physics/relaxation.h"
 #include "physics/transport.h"
 #include "platform/files/log.h"
 #include "tables/photon_element_grid.h"
@@ -9,13 +10,6 @@ namespace {
 
 constexpr double tableEnd = 0.2; // MeV
 constexpr double avogadro = 0.60247;
-
-/// One vacancy or two in the L shell: how many of them send out an X-ray.
-int lRays(double wL, int vacancies, Random &random) {
-    if (random.RANDD() < wL) return vacancies;
-    if (random.RANDD() >= 0.5) return 0;
-    return random.RANDD() < wL ? 1 : 0;
-}
 
 /// Polar cosine of a photoelectron by Sauter's distribution for the K shell.
 double sauter(double E, Random &random) {
@@ -145,19 +139,12 @@ Photoabsorption PFE(Transport &t, double E, const Medium &medium) {
     if (!element.shells) {
         out.Ee = E - (element.Z == 1 ? 1.4e-5 : 8.5e-6 * (Z - 0.3) * (Z - 0.3));
     } else if (const ElementShells &s = *element.shells; E >= s.EK && random.RANDD() <= s.KS) {
-        out.Ee = E - s.EK;
-        if (random.RANDD() >= s.wK) {
-            out.EAUG = s.EK - 2.2 * s.EL3;
-            out.N = lRays(s.wL, random.RANDD() < 0.1 ? 1 : 2, random);
-        } else if (random.RANDD() < s.alphaShare() || element.Z < 14) {
-            out.EKX = random.RANDD() < 100 / s.IKa ? s.EKa1() : s.EKa2();
-            out.N = lRays(s.wL, 1, random);
-        } else {
-            out.EKX = random.RANDD() < 0.8 || element.Z < 32 ? s.EKb1 : s.EKb2;
-        }
+        FilledK k = fillK(s, element.Z, random);
+        out.Ee = E - s.EK, out.EKX = k.EKX, out.EAUG = k.EAUG;
+        if (k.emptyL) out.N = fillL(s, k.emptyL, random);
     } else if (E > s.EL3) {
         out.Ee = E - s.EL3;
-        out.N = lRays(s.wL, 1, random);
+        out.N = fillL(s, 1, random);
     } else if (element.Z >= 20) { // M shells
         double B = 1.51e-6 * std::pow(Z - 35 * (Z - 12) / Z, 2);
         out.Ee = E > B ? E - B : E;

@@ -20,6 +20,7 @@ constexpr const char *usage = R"(bench KIND ENERGY SUBSTANCE THICKNESS [options]
   --seed N            start point of the random numbers
   --cutoff MEV        0.01 unless given
   --local-electrons   the energy of electrons stays where they start
+  --every-step        follows electrons step by step also where they can reach no surface
   --slabs N           deposited energy by depth
   --constants FILE    instead of the one for this energy
 )";
@@ -114,6 +115,7 @@ int bench(std::span<char *> arguments) {
             task.cutoff = number<double>(value());
         else if (option == "--local-electrons")
             task.localElectrons = true;
+        else if (option == "--every-step") task.everyStep = true;
         else if (option == "--slabs")
             task.slabs = number<int>(value());
         else if (option == "--constants")

@@ -74,6 +74,7 @@ int PencilBeam::proton(Transport &) { return protonStep(ChargedPencilStep<Proton
 
 /// Neither a surface nor the next slab is in reach.
 bool PencilBeam::confines(const Particle &p, double range) const {
+    if (task.everyStep) return false;
     double depth = task.slabs > 1 ? task.thickness / task.slabs : task.thickness;
     double within = task.slabs > 1 ? p.Z - depth * std::floor(p.Z / depth) : p.Z, R = task.radius - range;
     return within > range && within + range < depth && R > 0 && p.X * p.X + p.Y * p.Y < R * R;

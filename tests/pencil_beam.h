@@ -18,6 +18,7 @@ public:
         int seed = 1;
         double cutoff = 0.01;        // MeV, all kinds
         bool localElectrons = false; // their energy stays where they start
+        bool everyStep = false;      // follows electrons step by step also where they can reach no surface
         int slabs = 1;               // layers of equal thickness in the deposit
     };
     enum Face { front, back, side };
