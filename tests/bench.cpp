@@ -57,7 +57,9 @@ template <class Number> Number number(std::string_view text) {
 }
 
 /// "lead" finds the first substance whose name begins so, without regard to case and brackets.
-int substance(const Constants &c, std::string_view wanted) {
+int substance(const Constants &c, std::string wanted) {
+    if (wanted == "aluminium") wanted = "aluminum"; // as the file spells them
+    if (wanted == "titanium") wanted = "titanum";
     if (wanted.find_first_not_of("0123456789") == wanted.npos)
         if (int NB = number<int>(wanted); NB >= 1 && NB <= c.KCB) return NB;
     std::string names;

@@ -1,0 +1,100 @@
+#include "physics/auxiliary.h"
+#include "physics/photoabsorption.h"
+#include "shell/numerics/interpolation.h"
+#include <algorithm>
+#include <array>
+#include <vector>
+
+double KRP(double Z, double x, Random &random) {
+    double normal, unused;
+    random.normalPair(normal, unused);
+    return std::sqrt(std::pow(Z, 0.6667) * 0.0031265 * std::sqrt(x)) * normal;
+}
+
+double photoabsorptionSum(const Constants &constants, double E, int first, int last) {
+    double sum = 0;
+    for (int i = first - 1; i < last; ++i) {
+        auto [Z, A, share] = constants.element[i];
+        sum += highPhotoabsorption(E, Z, A, share);
+    }
+    return sum;
+}
+
+double DistributionTest::draw() {
+    state = state * 1220703125u & 0x7fffffffu;
+    return state * 0x1p-31;
+}
+
+namespace {
+
+struct Distribution {
+    std::vector<double> x, part; // part: share of the whole below x
+
+    double quantile(double p) const { return LINTX(p, part, x).value_or(x.back()); }
+};
+
+/// A curve between two arguments, by trapezoids.
+Distribution curve(std::span<const double> x, std::span<const double> y, double from, double to) {
+    std::vector<double> at{from};
+    for (double value : x)
+        if (value > from && value < to) at.push_back(value);
+    at.push_back(to);
+    Distribution d{at, {0}};
+    for (std::size_t i = 1; i < at.size(); ++i)
+        d.part.push_back(d.part.back() + (*LINTX(at[i], x, y) + *LINTX(at[i - 1], x, y)) / 2 * (at[i] - at[i - 1]));
+    for (double &part : d.part) part /= d.part.back();
+    return d;
+}
+
+/// A histogram between two arguments; empty bins join a neighbour while more than four are left.
+Distribution histogram(std::span<const double> edges, std::span<const double> values, double from, double to) {
+    struct Bin {
+        double low, high, content;
+    };
+    std::vector<Bin> bins;
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        double low = std::max(from, edges[i]), high = std::min(to, edges[i + 1]);
+        if (low < high) bins.push_back({low, high, values[i] * (high - low)});
+    }
+    for (std::size_t i = 0; i < bins.size() && bins.size() > 4;) {
+        if (bins[i].content >= 1e-10 * (bins[i].high - bins[i].low)) {
+            ++i;
+            continue;
+        }
+        std::size_t other = i ? i - 1 : 1;
+        bins[other].low = std::min(bins[other].low, bins[i].low);
+        bins[other].high = std::max(bins[other].high, bins[i].high);
+        bins.erase(bins.begin() + std::ptrdiff_t(i));
+    }
+    Distribution d{{from}, {0}};
+    for (const Bin &bin : bins) d.x.push_back(bin.high), d.part.push_back(d.part.back() + bin.content);
+    for (double &part : d.part) part /= d.part.back();
+    return d;
+}
+
+} // namespace
+
+std::optional<DistributionTest::Result> DistributionTest::KRKS22(std::span<const double> XA, std::span<const double> YA,
+                                                                 std::span<const double> XB,
+                                                                 std::span<const double> YB) {
+    double from = std::max(XA.front(), XB.front()), to = std::min(XA.back(), XB.back());
+    if (!(from < to)) return {};
+    Distribution b = histogram(XB, YB, from, to);
+    int bins = int(b.x.size()) - 1;
+    if (bins <= 4 || bins > 50) return {};
+    Distribution a = curve(XA, YA, from, to);
+
+    std::array<std::pair<double, int>, 40> sample; // value, +1 for the histogram's and -1 for the curve's
+    for (std::size_t i = 0; i < 20; ++i) {
+        sample[2 * i] = {a.quantile(draw()), -1};
+        sample[2 * i + 1] = {b.quantile(draw()), 1};
+    }
+    std::ranges::sort(sample);
+    int difference = 0, statistic = 0;
+    for (auto [x, sign] : sample) difference += sign, statistic = std::max(statistic, std::abs(difference));
+
+    constexpr std::array grid{7., 8., 9., 10., 11., 12., 13.};
+    constexpr std::array chance{0.1745, 0.0811, 0.0335, 0.0123, 0.004, 0.0011, 0.0003};
+    double probability = statistic < 7 ? 0.15 : statistic > 13 ? 0 : *LINTX(double(statistic), grid, chance);
+    return Result{probability, bins, statistic};
+}
