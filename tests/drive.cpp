@@ -107,7 +107,9 @@ QString Player::ask(const QStringList &command) {
 /// Closes the newest program and waits for its end.
 void Player::quit() {
     const QLocalSocket *program = programs.empty() ? nullptr : programs.back();
-    until([&] { return ask({"quit"}); });
+    try {
+        until([&] { return ask({"quit"}); });
+    } catch (const Failure &) {} // the script has closed it already, or else it does not end below
     until([&] {
         ask({});
         return programs.contains(program) ? "the program does not end" : QString();
