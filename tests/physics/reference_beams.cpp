@@ -1,0 +1,56 @@
+// uses: pencil_beam
+// Pencil beams against the results of independent transport codes that agree with each other.
+#include "constants/file.h"
+#include "tests/pencil_beam.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+const Matter &matter() {
+    static auto constants = [] {
+        auto c = std::make_unique<Constants>();
+        readConstants("install/dat1demo.fce", *c);
+        return c;
+    }();
+    static Matter matter(*constants);
+    return matter;
+}
+
+void near(const char *what, double value, double reference, double share) {
+    EXPECT_NEAR(value, reference, share * reference) << what;
+}
+
+enum Substance { water = 2, aluminium = 13 };
+
+} // namespace
+
+TEST(ReferenceBeams, PhotonsOfOneMeVOnTenCentimetresOfWater) {
+    PencilBeam beam(matter(),
+                    {.kind = Particle::photon, .energy = 1, .substance = water, .thickness = 10, .histories = 1000000});
+    beam.run();
+    near("deposited", beam.deposited().mean, 0.2954, 0.01);
+    near("reflected", beam.number(Particle::photon, PencilBeam::front).mean, 0.1649, 0.01);
+    near("transmitted", beam.number(Particle::photon, PencilBeam::back).mean, 0.8230, 0.01);
+    near("their energy", beam.energy(Particle::photon, PencilBeam::back).mean, 0.6713, 0.01);
+    near("electrons", beam.number(Particle::electron, PencilBeam::back).mean, 0.0040, 0.1); // two digits
+    EXPECT_EQ(beam.t.KSBOJ, 0);
+}
+
+TEST(ReferenceBeams, ElectronsThatReachNoSurfaceNeedNoSteps) {
+    PencilBeam::Task task{
+        .kind = Particle::electron, .energy = 1, .substance = aluminium, .thickness = 0.3, .histories = 40000};
+    PencilBeam quick(matter(), task);
+    quick.run();
+    task.everyStep = true, task.seed = 2;
+    PencilBeam slow(matter(), task);
+    slow.run();
+    auto same = [](const char *what, PencilBeam::Result a, PencilBeam::Result b) {
+        EXPECT_NEAR(a.mean, b.mean, 4 * std::hypot(a.error, b.error)) << what;
+    };
+    same("deposited", quick.deposited(), slow.deposited());
+    same("reflected", quick.number(Particle::electron, PencilBeam::front),
+         slow.number(Particle::electron, PencilBeam::front));
+    same("photons", quick.number(Particle::photon, PencilBeam::back), slow.number(Particle::photon, PencilBeam::back));
+    same("their energy", quick.energy(Particle::photon, PencilBeam::back),
+         slow.energy(Particle::photon, PencilBeam::back));
+}
