@@ -101,6 +101,8 @@ void ButtonStrip::click(int x, int y) {
 bool ButtonStrip::perform() {
     int number = pending.exchange(-1);
     if (number < 0) return false;
-    entries[std::size_t(number)].action();
+    try {
+        entries[std::size_t(number)].action();
+    } catch (const ui::Stopped &) {} // ends what the button has asked; the lab still has its results to write
     return true;
 }

@@ -47,6 +47,7 @@ void RunFrame::start(Member next, Body body) {
     ui::wake();
     alive.wait(true);
 
+    if (texts.after != MemberTexts::nothing) ui::onClick({}); // the last lab's buttons, and what they held
     logLine(w.log, texts.started);
     alive = true, leave = false, running_ = next, ++THREAD_1;
     try {
@@ -90,8 +91,10 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
     logLine(w.log, texts.thread);
     if (texts.words) w.log.line(texts.words, 1, THREAD_1, THREAD_1);
     w.log.line(texts.entered, 1);
+    bool begun = false;
     reporting(texts, [&] {
         if (texts.log) w.log.open(w.paths.*texts.folder / texts.log);
+        begun = true;
         body(w);
     });
     giveLogBack(texts);
@@ -99,6 +102,7 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
         std::lock_guard lock(mutex);
         running_ = Member::none, request = 0; // from here on another lab may start
     }
+    if (!begun) return;
     if (texts.after == MemberTexts::asks) askToClear(texts);
     if (texts.after == MemberTexts::freshWindow) clearWindow();
 }

@@ -1,7 +1,6 @@
 #include "shell/window.h"
 #include "platform/files/log.h"
 #include "platform/graphics.h"
-#include "platform/input.h"
 #include "platform/program.h"
 #include "platform/text.h"
 #include "platform/window.h"
@@ -87,7 +86,6 @@ void SET_PAL(LabWindow &window) {
 }
 
 void SET_WIND(LabWindow &window, const LabScreen &screen, Log &log) {
-    ui::onClick({}); // the last lab's buttons and what they held
     ui::focusWindow();
     ui::WindowConfig granted = configure(window, screen.title, screen.columns, screen.rows);
     ui::maximise();

@@ -41,6 +41,8 @@ void SET_WIND_1(LabWindow &window, Log &log);
 void SET_FONT(Log &log);
 /// The program's colours: 0 to 199 are fixed, 200 to 255 are drawn anew at every call.
 void SET_PAL(LabWindow &window);
+/// Shows the palette as swatches and leaves it in the current folder: pal.tab, pal.bmp.
+void PALVIEW(const LabWindow &window, Log &log);
 
 /// How a lab dresses the window for its run.
 struct LabScreen {

@@ -140,6 +140,8 @@ int main(int argc, char **argv) {
                            {"&Fields", "NUMEL", [] { askField(w, 1); }},
                            {"&Fields", "WWOD_TEXT", [] { askField(w, 2); }},
                            {"&Fields", "Start point", [] { DLGRANDSEEDRUN(w.random, w.log); }},
+                           {"&Fields", "RAND_TEST", [] { RAND_TEST(w.random, w.log); }},
+                           {"&Fields", "PALVIEW", [] { PALVIEW(w.window, w.log); }},
                            {"&Help", "&About", ui::command::about, true}},
                           [] { MAIN__(w); });
 }
