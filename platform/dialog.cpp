@@ -53,6 +53,8 @@ struct Dialog::Box {
         return w;
     }
     void end(int with) { // the first result counts
+        const QSignalBlocker quiet(window);
+        window->hide(); // at once: nothing meets it any more
         std::lock_guard lock(hub.m);
         if (!ended) result = with;
         ended = true;
