@@ -36,7 +36,7 @@ static void logLine(Log &log, const char *text) {
 
 void RunFrame::start(Member next, Body body) {
     const MemberTexts &texts = textsOf(next);
-    if (Member now = running_; now != Member::none) {
+    if (Member now = current; now != Member::none) {
         // A lab that has a Change to meet is not "running" for its own Start.
         ui::messageBox(refusal(texts, wanted() < 0 ? Member::none : now), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
         return logLine(w.log, texts.refused);
@@ -49,12 +49,12 @@ void RunFrame::start(Member next, Body body) {
 
     if (texts.after != MemberTexts::nothing) ui::onClick({}); // the last lab's buttons, and what they held
     logLine(w.log, texts.started);
-    alive = true, leave = false, running_ = next, ++THREAD_1;
+    alive = true, leave = false, current = next, ++THREAD_1;
     try {
-        ui::startThread([=, this] { run(texts, body); },
-                        [this] { return leave || (running_ != Member::none && wanted() == stopping); });
+        ui::startThread([this, &texts, body] { run(texts, body); },
+                        [this] { return leave || (current != Member::none && wanted() == stopping); });
     } catch (const std::system_error &error) {
-        running_ = Member::none, alive = false;
+        current = Member::none, alive = false;
         w.log.line("*** Нить не создана:", error.what());
         ui::messageBox(std::string(" Нить не создана: ") + error.what(), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
     }
@@ -67,7 +67,7 @@ void RunFrame::change(Member lab, int code) { ask(lab, code); }
 void RunFrame::ask(Member lab, int code) {
     {
         std::lock_guard lock(mutex);
-        if (running_ != lab || (code < 0 && request != 0)) return;
+        if (current != lab || (code < 0 && request != 0)) return;
         request = code;
     }
     ui::wake();
@@ -100,7 +100,7 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
     giveLogBack(texts);
     {
         std::lock_guard lock(mutex);
-        running_ = Member::none, request = 0; // from here on another lab may start
+        current = Member::none, request = 0; // from here on another lab may start
     }
     if (!begun) return;
     if (texts.after == MemberTexts::asks) askToClear(texts);

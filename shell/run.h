@@ -50,7 +50,7 @@ public:
     static constexpr int stopping = 1;
     void changed(); // the parameter is asked, the lab goes on; a Stop that came meanwhile stays
 
-    Member running() const { return running_; }
+    Member running() const { return current; }
 
 private:
     void ask(Member member, int code);
@@ -62,7 +62,7 @@ private:
 
     Workstation &w;
     std::mutex mutex; // between a request and the end of the run that it means
-    std::atomic<Member> running_ = Member::none;
+    std::atomic<Member> current = Member::none;
     std::atomic<int> request = 0;
     std::atomic<bool> alive = false; // a lab's thread is there, perhaps only with its last question
     std::atomic<bool> leave = false; // it must not wait for that answer any longer

@@ -5,12 +5,15 @@
 #include "platform/program.h"
 #include "platform/text.h"
 #include "platform/window.h"
+#include "shell/axes.h"
 #include "shell/buttons.h"
+#include "shell/counter.h"
 #include "shell/dialogs.h"
 #include "shell/entry.h"
 #include "shell/start.h"
 #include "shell/start_point.h"
 #include "shell/texts.h"
+#include "shell/track_frame.h"
 #include "shell/workstation.h"
 #include <cmath>
 
@@ -114,6 +117,28 @@ static void askField(Workstation &w, int kind) {
         w.log.line("WWOD_TEXT:", WWOD_TEXT(w.window, 12, 20, 60, 8).value_or("Esc"));
 }
 
+/// Pieces that the lab windows share, in their usual places.
+static void showPieces(Workstation &w) {
+    SET_WIND(w.window, {"PIECES_SET_WIND", " pieces", 185}, w.log);
+    ui::setFont(font::heading);
+    ZRN2_PART_COL({});
+    ui::setFont(font::text);
+    HistoryCounter counter;
+    counter.ZRN2_WNIST(w.window, 99);
+    KNOP({.x1 = 170, .y1 = 62, .x2 = 700, .y2 = 480, .width = 4});
+    GRAPH_AXES graph{.gx0 = 225, .gy0 = 440, .gx1 = 680, .gytop = 87, .gxframe = 170, .x = {}, .y = {}};
+    graph.x = {.title = "E, MeV", .decades = 3, .pixelsPerDecade = 150, .lowest = -2};
+    graph.y = {.ticks = 4, .step = 0.5, .valuePerPixel = 0.006, .power = -3};
+    ZRN2_GRDATA61(graph);
+    ZRN2_GRDATA7(graph);
+    KNOP({.x1 = 720, .y1 = 62, .x2 = 1250, .y2 = 480, .width = 4});
+    graph.gx0 = 775, graph.gx1 = 1230, graph.gxframe = 720;
+    graph.x = {.title = "Z, cm", .ticks = 6, .step = 2, .valuePerPixel = 0.03, .power = 1};
+    graph.y = {.decades = 4, .pixelsPerDecade = 85, .lowest = -11};
+    ZRN2_GRDATA6(graph);
+    ZRN2_GRDATA71(graph);
+}
+
 int main(int argc, char **argv) {
     static Workstation w;
     ui::addDialogs(dialogs);
@@ -141,6 +166,7 @@ int main(int argc, char **argv) {
                            {"&Fields", "WWOD_TEXT", [] { askField(w, 2); }},
                            {"&Fields", "Start point", [] { DLGRANDSEEDRUN(w.random, w.log); }},
                            {"&Fields", "RAND_TEST", [] { RAND_TEST(w.random, w.log); }},
+                           {"&Fields", "Pieces", [] { showPieces(w); }},
                            {"&Fields", "PALVIEW", [] { PALVIEW(w.window, w.log); }},
                            {"&Help", "&About", ui::command::about, true}},
                           [] { MAIN__(w); });
