@@ -146,46 +146,48 @@ void protonPoint(Constants &c, int nb, int i, double E0, const Absorber &absorbe
     }
 }
 
+struct MuonLoss {
+    CollisionLoss collisions;
+    MuonRadiation radiation;
+    double total() const {
+        return collisions.total + radiation.brems.total + radiation.pair.total + radiation.nuclear.total;
+    }
+    double restricted() const { return collisions.soft() + radiation.brems.soft + radiation.pair.soft; }
+    double events() const { return radiation.brems.events + radiation.pair.events + radiation.nuclear.events; }
+};
+
 void muonPoint(Constants &c, int nb, int i, double EBPAR_MU, const Absorber &absorber) {
     constexpr double E0 = 0.5;
     MuonTables &t = c.muon;
     MuonAbsorber muonAbsorber(absorber);
-    struct Loss {
-        double total, restricted, events;
-    };
     auto loss = [&](double T) {
-        auto collisions = CIONBMU(T, c.EB, absorber);
-        auto [brems, pair, nuclear] = muonRadiation(T, c.EBR, EBPAR_MU, muonAbsorber);
-        return Loss{collisions.total + brems.total + pair.total + nuclear.total,
-                    collisions.soft() + brems.soft + pair.soft,
-                    deltaCrossSection(muons, T, c.EB) * absorber.ZA + brems.events + pair.events + nuclear.events};
+        return MuonLoss{CIONBMU(T, c.EB, absorber), muonRadiation(T, c.EBR, EBPAR_MU, muonAbsorber)};
     };
     double T = t.energy[i];
-    auto collisions = CIONBMU(T, c.EB, absorber);
-    auto [brems, pair, nuclear] = muonRadiation(T, c.EBR, EBPAR_MU, muonAbsorber);
-    t.ionLoss[nb][i] = collisions.total;
-    t.loss[nb][i] = collisions.soft() + brems.soft + pair.soft;
+    MuonLoss here = loss(T);
+    auto &[brems, pair, nuclear] = here.radiation;
+    t.ionLoss[nb][i] = here.collisions.total;
     t.bremsstrahlung[nb][i] = brems.events, t.radiativeLoss[nb][i] = brems.total;
     t.pair[nb][i] = pair.events, t.pairLoss[nb][i] = pair.total;
     t.nuclear[nb][i] = nuclear.events, t.nuclearLoss[nb][i] = nuclear.total;
-    t.totalLoss[nb][i] = collisions.total + brems.total + pair.total + nuclear.total;
+    t.loss[nb][i] = here.restricted(), t.totalLoss[nb][i] = here.total();
+
+    double &totalRange = t.totalRange[nb][i], &range = t.range[nb][i];
     if (i > 0) {
         for (auto [node, weight] : gaussRule) {
-            double h = t.energy[i] - t.energy[i - 1];
-            auto [total, restricted, events] = loss(t.energy[i - 1] + node * h);
-            t.totalRange[nb][i] += weight * h / total;
-            t.range[nb][i] += weight * h / restricted;
-            t.opticalWay[nb][i] += weight * h * events / restricted;
+            double h = T - t.energy[i - 1], x = t.energy[i - 1] + node * h;
+            MuonLoss l = loss(x);
+            double events = deltaCrossSection(muons, x, c.EB) * absorber.ZA + l.events();
+            totalRange += weight * h / l.total();
+            range += weight * h / l.restricted();
+            t.opticalWay[nb][i] += weight * h * events / l.restricted();
         }
     } else {
         auto start = CIONBMU(E0, c.EB, absorber);
-        t.totalRange[nb][0] = 0.5 * E0 / start.total, t.range[nb][0] = 0.5 * E0 / start.soft();
-        if (T > E0) {
-            t.totalRange[nb][0] += DGAUSS(
-                E0, T, [&](double x) { return 1 / loss(x).total; }, accuracy);
-            t.range[nb][0] += DGAUSS(
-                E0, T, [&](double x) { return 1 / loss(x).restricted; }, accuracy);
-        }
+        auto way = [&](double x) { return 1 / loss(x).total(); };
+        auto restrictedWay = [&](double x) { return 1 / loss(x).restricted(); };
+        totalRange = 0.5 * E0 / start.total + (T > E0 ? DGAUSS(E0, T, way, accuracy) : 0);
+        range = 0.5 * E0 / start.soft() + (T > E0 ? DGAUSS(E0, T, restrictedWay, accuracy) : 0);
     }
 }
 
