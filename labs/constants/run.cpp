@@ -54,7 +54,7 @@ static void CONST_STR(Workstation &w) {
         CONST_OLD_F(lab);
     } else {
         lab.view.begin("ENTER  NEW  DATE");
-        enterSubstances(lab);
+        if (!enterSubstances(lab)) return;
         CONST_NEW_E(lab);
         CONST_NEW_F(lab);
     }

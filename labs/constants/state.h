@@ -17,7 +17,7 @@ struct ConstLab {
 };
 
 // The screens, in the order in which they come. A new task is entered, an old one is opened and may be changed.
-void enterSubstances(ConstLab &lab);
+bool enterSubstances(ConstLab &lab); // false: the user gives up
 void CONST_NEW_E(ConstLab &lab);
 void CONST_NEW_F(ConstLab &lab);
 bool openTask(ConstLab &lab); // false: the user has chosen none

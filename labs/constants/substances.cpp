@@ -230,7 +230,7 @@ std::string elementLine(const Element &e) {
     return formatted("(4X,A3,1X,I3,2X,A3,1X,F8.4,2X,A3,1X,F5.4)", "Z =", int(e.Z), "A =", e.A, "w =", e.share);
 }
 
-void enterSubstances(ConstLab &lab) {
+bool enterSubstances(ConstLab &lab) {
     const ConstView &view = lab.view;
     showCounts(lab);
     for (;;) {
@@ -249,8 +249,11 @@ void enterSubstances(ConstLab &lab) {
         }
         if (next != 'X') continue;
         view.status(15, "S -> Enter Substance    E -> Enter Energy  ?");
-        if (askNext("SE") == 'S') continue;
-        if (!lab.task.substances.empty()) return view.clearStatus();
+        next = askNext("SEX");
+        view.clearStatus();
+        if (next == 'X') return false;
+        if (next == 'S') continue;
+        if (!lab.task.substances.empty()) return true;
         view.tellBelow("ERROR! No substance is entered.", 2500);
     }
 }
