@@ -105,7 +105,7 @@ constexpr EnergyQuestion newEmin = {"EMI",
 
 void show(ConstLab &lab, const char *name, int field, double value) {
     lab.view.CONST_WRT(lab.task, field);
-    lab.w.log.line("CONST_E)- ", name, "= ", value);
+    lab.w.log.line(lab.routine("E") + name + "= ", value);
 }
 
 enum class Answer { taken, refused, escaped };
@@ -136,8 +136,8 @@ bool offer(ConstLab &lab, const EnergyQuestion &q) {
 }
 
 void logAngularEnergies(ConstLab &lab) {
-    lab.w.log.line("CONST_E) EMAGS:", lab.task.EMAGS);
-    for (auto &s : lab.task.substances) lab.w.log.line("CONST_E) ZMAX,EMIGS:", s.ZMAX(), s.EMIGS);
+    lab.w.log.line(lab.routine("E") + "EMAGS:", lab.task.EMAGS);
+    for (auto &s : lab.task.substances) lab.w.log.line(lab.routine("E") + "ZMAX,EMIGS:", s.ZMAX(), s.EMIGS);
 }
 
 } // namespace

@@ -42,7 +42,7 @@ bool mayWrite(const ConstLab &lab, const OutputFileKind &file) {
 
 void showName(const ConstLab &lab, const OutputFileKind &file, const std::string &name) {
     lab.view.hint(15, file.nameX, fit(name, 12));
-    lab.w.log.line("CONST_F) FILE ", file.kind, ": ", name);
+    lab.w.log.line(lab.routine("F") + file.kind + "_file=  " + name);
 }
 
 /// Asks for the name of the task's files. False at Esc.

@@ -46,7 +46,8 @@ static bool askForOldTask(bool thereAreOld) {
 static void CONST_STR(Workstation &w) {
     CONST_SET_WIND(w);
     ConstLab lab{w};
-    if (askForOldTask(CONST_PODG(w))) {
+    lab.old = askForOldTask(CONST_PODG(w));
+    if (lab.old) {
         lab.view.begin("ENTER  OLD  DATE");
         COLTEXTG(11, 150, w.window.ngyt, "FILE:");
         if (!openTask(lab)) return;

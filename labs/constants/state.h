@@ -6,10 +6,15 @@
 struct ConstLab {
     Workstation &w;
     ConstView view{w.window};
+    bool old = false; // the task comes from a file
     Task task{};
     std::string name{};                // of its files, without extension
     bool report = false, file = false; // NPRZAP_FRC, NPRZAP_FCE: what is written after the calculation
 
+    /// Begin of a log line of the energy (E) and file (F) questions.
+    std::string routine(const char *questions) const {
+        return std::string(old ? "CONST_OLD_" : "CONST_NEW_") + questions + ") ";
+    }
     /// name.fdc in FDC, name.frc in FRC, name.fce in FCE.
     std::filesystem::path path(const std::string &kind) const {
         return w.paths.const_path / (kind == "fdc" ? "FDC" : kind == "frc" ? "FRC" : "FCE") / (name + "." + kind);

@@ -249,7 +249,7 @@ bool enterSubstances(ConstLab &lab) {
         }
         if (next != 'X') continue;
         view.status(15, "S -> Enter Substance    E -> Enter Energy  ?");
-        next = askNext("SEX");
+        next = askNext("XSE");
         view.clearStatus();
         if (next == 'X') return false;
         if (next == 'S') continue;
