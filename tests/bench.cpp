@@ -16,7 +16,7 @@ constexpr const char *usage = R"(bench KIND ENERGY SUBSTANCE THICKNESS [options]
   ENERGY      MeV
   SUBSTANCE   name or number of a substance of the constants file
   THICKNESS   of the cylinder along the beam, cm; its radius is 50 cm
-  --histories N       100000 unless given
+  --histories N       as many as two seconds allow unless given
   --seed N            start point of the random numbers
   --cutoff MEV        0.01 unless given
   --local-electrons   the energy of electrons stays where they start
@@ -96,6 +96,15 @@ void report(const PencilBeam &beam, const PencilBeam::Task &task) {
     if (beam.t.KSBOJ) std::printf("  %d steps failed with %.3g MeV in all\n", beam.t.KSBOJ, beam.t.PESB);
 }
 
+/// Tries ever longer runs until one is long enough to tell.
+std::int64_t historiesIn(double wanted, const Matter &matter, PencilBeam::Task task) {
+    for (task.histories = 100;; task.histories *= 4) {
+        PencilBeam beam(matter, task);
+        double time = seconds([&] { beam.run(); });
+        if (time > 0.1 * wanted) return std::int64_t(double(task.histories) * wanted / time);
+    }
+}
+
 int bench(std::span<char *> arguments) {
     auto kind = arguments.size() < 4 ? kinds.end() : std::find(kinds.begin(), kinds.end(), arguments[0]);
     if (kind == kinds.end()) return std::fputs(usage, stderr), 2;
@@ -103,7 +112,7 @@ int bench(std::span<char *> arguments) {
     task.kind = int(kind - kinds.begin());
     task.energy = number<double>(arguments[1]);
     task.thickness = number<double>(arguments[3]);
-    task.histories = 100000;
+    task.histories = 0;
     int file = task.energy <= 3 ? 1 : task.energy <= 15 ? 2 : task.energy <= 100 ? 3 : 4;
     std::string constants = "install/dat" + std::to_string(file) + "demo.fce";
     for (std::size_t i = 4; i < arguments.size(); ++i) {
@@ -117,7 +126,8 @@ int bench(std::span<char *> arguments) {
             task.cutoff = number<double>(value());
         else if (option == "--local-electrons")
             task.localElectrons = true;
-        else if (option == "--every-step") task.everyStep = true;
+        else if (option == "--every-step")
+            task.everyStep = true;
         else if (option == "--slabs")
             task.slabs = number<int>(value());
         else if (option == "--constants")
@@ -125,13 +135,14 @@ int bench(std::span<char *> arguments) {
         else
             return std::fputs(usage, stderr), 2;
     }
-    if (!(task.energy > 0 && task.thickness > 0 && task.histories > 0 && task.slabs > 0))
-        throw LabStop("energy, thickness, histories and slabs must be above 0");
+    if (!(task.energy > 0 && task.thickness > 0 && task.histories >= 0 && task.slabs > 0))
+        throw LabStop("energy, thickness and slabs must be above 0");
     auto tables = std::make_unique<Constants>();
     readConstants(constants, *tables);
     task.substance = substance(*tables, lowerCase(arguments[2]));
 
     Matter matter(*tables);
+    if (task.histories == 0) task.histories = historiesIn(2, matter, task);
     PencilBeam beam(matter, task);
     double time = seconds([&] { beam.run(); });
     std::printf("%.0f histories a second on one core (%lld in %.2f s; yardstick loop %.2f s)\n",
