@@ -3,6 +3,7 @@
 #include "constants/calculation.h"
 #include "constants/element_blocks.h"
 #include "constants/elements.h"
+#include "constants/masses.h"
 #include "platform/files/log.h"
 #include "shell/numerics/bessel.h"
 #include "shell/numerics/interpolation.h"
@@ -13,8 +14,7 @@
 
 namespace {
 
-constexpr double electronMass = 0.51099892, protonMass = 938.272; // MeV
-constexpr double avogadro = 0.6023;                               // barn per atom to cm2/g, times the atomic weight
+constexpr double avogadro = 0.6023; // barn per atom to cm2/g, times the atomic weight
 
 constexpr BlockTable lShellTable = {"esls.tab",
                                     0.001,

@@ -2,6 +2,7 @@
 // substance, 0.2 to 100 MeV, and 100 to 1e6 MeV.
 #include "constants/calculation.h"
 #include "constants/element_blocks.h"
+#include "constants/masses.h"
 #include "platform/files/log.h"
 #include "platform/files/stop.h"
 #include "shell/numerics/interpolation.h"
@@ -15,8 +16,7 @@
 
 namespace {
 
-constexpr double electronMass = 0.51099892; // MeV
-constexpr double avogadro = 0.602205;       // barn per atom to cm2/g, times the atomic weight
+constexpr double avogadro = 0.602205; // barn per atom to cm2/g, times the atomic weight
 
 constexpr double lowGrid[] = {0.001, 0.0015, 0.002, 0.003, 0.004, 0.005, 0.006, 0.008, 0.01, 0.015,
                               0.02,  0.03,   0.04,  0.05,  0.06,  0.08,  0.1,   0.15,  0.2};

@@ -1,4 +1,6 @@
 #include "constants/report.h"
+#include "constants/absorber.h"
+#include "constants/lepton.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include "shell/numerics/interpolation.h"
@@ -95,93 +97,53 @@ void displacements(Log &out, const Constants &c, int m, const Displacement &d, c
     }
 }
 
-void electrons(Log &out, const Constants &c, int m) {
-    auto column = [&](ElectronQuantity q) -> const Column & { return c.electron(q, m); };
-    auto &E = c.TABE[0], &Rn = column(rangeElectron), &step = column(stepElectron);
+void leptonTables(Log &out, const Constants &c, int m, Lepton kind) {
+    bool electrons = kind == Lepton::electron;
+    LeptonColumns q = columnsOf(kind);
+    auto at = [&](ElectronQuantity quantity, int i) { return c.electron(quantity, m)[i]; };
+    const Column &E = c.TABE[0];
     double ZA = c.mixture[0][m];
     dashes(out), stars(out);
-    out.write("(17X,'E     L     E     K     T     R     O     N     S')");
+    if (electrons)
+        out.write("(17X,'E     L     E     K     T     R     O     N     S')");
+    else
+        out.write("(18X,'P     O     S     I     T     R     O     N     S')");
     stars(out);
-    out.write("('      E      Opt way   Kat S ion   Rad kat S     Ro        Rn         ds        ds/Rn      OM0(ds)   "
-              "<1-COSu>    Sel*ds       E')");
-    out.write("(5X,'MeV',18X,'cm2/g',6X,'cm2/g',5X,'g/cm2',6X,'g/cm2',6X,'g/cm2',51X,'MeV')");
+    if (electrons) {
+        out.write("('      E      Opt way   Kat S ion   Rad kat S     Ro        Rn         ds        ds/Rn      "
+                  "OM0(ds)   <1-COSu>    Sel*ds       E')");
+        out.write("(5X,'MeV',18X,'cm2/g',6X,'cm2/g',5X,'g/cm2',6X,'g/cm2',6X,'g/cm2',51X,'MeV')");
+    } else {
+        out.write(
+            "('     E       Opt way   Kat S ion   Rad kat S   S annih     Ro',9X,'Rn         ds/Rn       ds       "
+            "OM0(ds)    Sel*ds       E')");
+        out.write("(4X,'MeV',19X,'cm2/g',6X,'cm2/g',6X,'cm2/g     g/cm2',6X,'g/cm2',17X,'g/cm2',29X,'MeV')");
+    }
+    // clang-format off
     table(out, "(1P,12E11.4)", gridPoints, [&](int i) {
-        double ds = step[i] * Rn[i];
-        return std::array{E[i],
-                          column(opticalWayElectron)[i],
-                          ZA * c.TABE[2][i],
-                          column(radiationElectron)[i],
-                          column(totalRangeElectron)[i],
-                          Rn[i],
-                          ds,
-                          step[i],
-                          column(collisionsElectron)[i],
-                          column(transportElectron)[i],
-                          column(elasticElectron)[i] * ds,
-                          E[i]};
+        double way = at(q.opticalWay, i), radiation = at(q.radiation, i), Ro = at(q.totalRange, i), Rn = at(q.range, i);
+        double step = at(q.step, i), ds = step * Rn, OM0 = at(q.collisions, i), elastic = at(q.elastic, i) * ds;
+        return electrons ? std::array{E[i], way, ZA * c.TABE[2][i], radiation, Ro, Rn, ds, step, OM0, at(q.transport, i), elastic, E[i]}
+                         : std::array{E[i], way, ZA * c.TABE[3][i], radiation, ZA * c.TABE[1][i], Ro, Rn, step, ds, OM0, elastic, E[i]};
     });
     stars(out);
-    out.write("(5X,'E',6X,' (dE/dx)t   (dE/dx)i   (dE/dx)r   (dE/dx)n     SIEK       SIEL      S elast   Opt way       "
-              "E')");
-    out.write("(4X,'MeV      MeVcm2/g   MeVcm2/g   MeVcm2/g   MeVcm2/g     cm2/g      cm2/g      cm2/g    +elastic     "
-              "MeV')");
-    table(out, "(1P,10E11.4)", gridPoints, [&](int i) {
-        double ionisation = column(ionLossElectron)[i], radiation = column(radiativeLossElectron)[i];
-        return std::array{E[i],
-                          ionisation + radiation,
-                          ionisation,
-                          radiation,
-                          column(lossElectron)[i],
-                          column(kShellElectron)[i],
-                          column(lShellElectron)[i],
-                          column(elasticElectron)[i],
-                          column(opticalWayElasticElectron)[i],
-                          E[i]};
-    });
-    displacements(out, c, m, c.displacementElectron, Rn, step);
-}
-
-void positrons(Log &out, const Constants &c, int m) {
-    auto column = [&](ElectronQuantity q) -> const Column & { return c.electron(q, m); };
-    auto &E = c.TABE[0], &Rn = column(rangePositron), &step = column(stepPositron);
-    double ZA = c.mixture[0][m];
-    dashes(out), stars(out);
-    out.write("(18X,'P     O     S     I     T     R     O     N     S')");
-    stars(out);
-    out.write("('     E       Opt way   Kat S ion   Rad kat S   S annih     Ro',9X,'Rn         ds/Rn       ds       "
-              "OM0(ds)    Sel*ds       E')");
-    out.write("(4X,'MeV',19X,'cm2/g',6X,'cm2/g',6X,'cm2/g     g/cm2',6X,'g/cm2',17X,'g/cm2',29X,'MeV')");
-    table(out, "(1P,12E11.4)", gridPoints, [&](int i) {
-        double ds = step[i] * Rn[i];
-        return std::array{E[i],
-                          column(opticalWayPositron)[i],
-                          ZA * c.TABE[3][i],
-                          column(radiationPositron)[i],
-                          ZA * c.TABE[1][i],
-                          column(totalRangePositron)[i],
-                          Rn[i],
-                          step[i],
-                          ds,
-                          column(collisionsPositron)[i],
-                          column(elasticPositron)[i] * ds,
-                          E[i]};
-    });
-    stars(out);
-    out.write("(5X,'E       (dE/dx)t   (dE/dx)i   (dE/dx)r   (dE/dx)n   <1-COSu>   S elast    Opt way       E')");
-    out.write("('    MeV      MeVcm2/g   MeVcm2/g   MeVcm2/g   MeVcm2/g               см2/г    +elastic      MeV')");
-    table(out, "(1P,9E11.4)", gridPoints, [&](int i) {
-        double ionisation = column(ionLossPositron)[i], radiation = column(radiativeLossPositron)[i];
-        return std::array{E[i],
-                          ionisation + radiation,
-                          ionisation,
-                          radiation,
-                          column(lossPositron)[i],
-                          column(transportPositron)[i],
-                          column(elasticPositron)[i],
-                          column(opticalWayElasticPositron)[i],
-                          E[i]};
-    });
-    displacements(out, c, m, c.displacementPositron, Rn, step);
+    if (electrons) {
+        out.write("(5X,'E',6X,' (dE/dx)t   (dE/dx)i   (dE/dx)r   (dE/dx)n     SIEK       SIEL      S elast   Opt way       E')");
+        out.write("(4X,'MeV      MeVcm2/g   MeVcm2/g   MeVcm2/g   MeVcm2/g     cm2/g      cm2/g      cm2/g    +elastic     MeV')");
+    } else {
+        out.write("(5X,'E       (dE/dx)t   (dE/dx)i   (dE/dx)r   (dE/dx)n   <1-COSu>   S elast    Opt way       E')");
+        out.write("('    MeV      MeVcm2/g   MeVcm2/g   MeVcm2/g   MeVcm2/g               см2/г    +elastic      MeV')");
+    }
+    for (int i = 0; i < gridPoints; ++i) {
+        double ionisation = at(q.ionLoss, i), radiation = at(q.radiativeLoss, i);
+        std::array losses{E[i], ionisation + radiation, ionisation, radiation, at(q.loss, i)};
+        std::array elastic{at(q.elastic, i), at(q.opticalWayElastic, i), E[i]};
+        if (electrons) out.write("(1P,10E11.4)", losses, at(kShellElectron, i), at(lShellElectron, i), elastic);
+        else out.write("(1P,9E11.4)", losses, at(q.transport, i), elastic);
+    }
+    // clang-format on
+    displacements(out, c, m, electrons ? c.displacementElectron : c.displacementPositron, c.electron(q.range, m),
+                  c.electron(q.step, m));
 }
 
 /// Longest step of a proton as a share of its range.
@@ -204,8 +166,7 @@ void protons(Log &out, const Constants &c, int m) {
     out.write("(4X,' MeV ',17X,'cm2/g',4X,'MeVcm2/g',3X,'MeVcm2/g     g/cm2',6X,'g/cm2     g/cm2',29X,'cm2/g     "
               "cm2/g       MeV')");
     table(out, "(1P,13(E11.4))", gridPoints, [&](int i) {
-        constexpr double M = 938.27203;
-        double ds = protonStep(Z, E[i]) * Rn[i], beta2 = E[i] * (E[i] + 2 * M) / ((E[i] + M) * (E[i] + M));
+        double ds = protonStep(Z, E[i]) * Rn[i], beta2 = betaSquared(E[i] / protonMass);
         return std::array{E[i],
                           column(opticalWay)[i],
                           ZA * c.TABP[1][i],
@@ -255,10 +216,13 @@ void muons(Log &out, const Constants &c, int m) {
 }
 
 /// Distributions of the cosine after one step, one column for each of the 40 energies.
-void angular(Log &out, const Constants &c, int m, const double (&step)[angularEnergies][substanceRoom],
-             const double (&cosines)[angularCosines][angularEnergies][substanceRoom], const Column &Rn,
-             const Column &turned, const Column &collisions) {
-    auto &E = c.TABE[0];
+void angular(Log &out, const Constants &c, int m, Lepton kind) {
+    bool electrons = kind == Lepton::electron;
+    auto &step = electrons ? c.stepElectron : c.stepPositron;
+    auto &cosines = electrons ? c.angularElectron : c.angularPositron;
+    LeptonColumns q = columnsOf(kind);
+    const Column &E = c.TABE[0], &Rn = c.electron(q.range, m), &turned = c.electron(q.transport, m);
+    const Column &collisions = c.electron(q.collisions, m);
     std::array<double, angularEnergies> Eo, DR, OM0, left, cosine;
     for (int k = 0; k < angularEnergies; ++k) {
         Eo[k] = c.Eo[k][m], DR[k] = step[k][m];
@@ -329,21 +293,17 @@ void CONPPRI(const Constants &c, Log &out) {
         composition(out, c, m);
         innerShell(out, c, m, c.kShell, kTexts);
         innerShell(out, c, m, c.lShell, lTexts);
-        electrons(out, c, m);
-        positrons(out, c, m);
+        for (Lepton kind : leptons) leptonTables(out, c, m, kind);
         protons(out, c, m);
         muons(out, c, m);
-        auto column = [&](ElectronQuantity q) -> const Column & { return c.electron(q, m); };
         dashes(out);
         out.write("('   INTEGRAL    DISTRIBUTION    G O U D S M I T - S A U N D E R S O N')");
         stars(out);
         out.line("                             E l e c t r o n s");
-        angular(out, c, m, c.stepElectron, c.angularElectron, column(rangeElectron), column(transportElectron),
-                column(collisionsElectron));
+        angular(out, c, m, Lepton::electron);
         dashes(out);
         out.line("                               P o s i t r o n s");
-        angular(out, c, m, c.stepPositron, c.angularPositron, column(rangePositron), column(transportPositron),
-                column(collisionsPositron));
+        angular(out, c, m, Lepton::positron);
         photons(out, c, m);
     }
 }
