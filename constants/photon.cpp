@@ -152,7 +152,7 @@ void PhotonTables::fill(int i, const Substance &substance) {
     auto &high = c.photonHigh;
     for (auto &element : substance.elements) {
         int Z = int(element.Z + 0.01);
-        auto scattering = coherent.block(Z), pairs = pair.block(Z), triplets = triplet.block(Z);
+        auto &scattering = coherent.block(Z), &pairs = pair.block(Z), &triplets = triplet.block(Z);
         addLow(i, element, grid, scattering);
         double electrons = 0.3 * element.share * element.Z / element.A; // 2 pi r_e^2 an electron, in cm2/g
         for (int p = 0; p < 23; ++p) {
