@@ -1,5 +1,4 @@
 #include "sources/energies.h"
-#include "physics/direction.h"
 #include <cmath>
 
 namespace {
@@ -64,10 +63,10 @@ double Energies::draw(Random &random, double &WIST) const {
     case mono: return E0;
     case line: {
         if (SIGMA / E0 < 1e-6) return E0;
-        double E;
+        double E, second;
         do { // no energy below zero
-            double share = 1 - random.RANDD();
-            E = E0 + SIGMA * std::sqrt(-2 * std::log(share)) * drawAzimuth(random).CF;
+            random.normalPair(E, second);
+            E = E0 + SIGMA * E;
         } while (E <= 0);
         return E;
     }

@@ -37,6 +37,12 @@ std::optional<double> LINTX(double x, const Arguments &ax, const Values &values,
     return values[*i] + (values[*i + 1] - values[*i]) * (x - ax[*i]) / (ax[*i + 1] - ax[*i]);
 }
 
+/// The same under the name of the routine for short tables.
+template <class Arguments, class Values>
+std::optional<double> LINTX1(double x, const Arguments &ax, const Values &values, Log *log = nullptr) {
+    return LINTX(x, ax, values, log);
+}
+
 /// Bilinear interpolation; values[i][j] belongs to ax[i] and ay[j].
 template <class ArgumentsX, class ArgumentsY, class Values> std::optional<double>
 LINTXY(double x, double y, const ArgumentsX &ax, const ArgumentsY &ay, const Values &values, Log *log = nullptr) {

@@ -34,5 +34,10 @@ template <class F> double DGAUSS(double a, double b, F f, double eps, Subdivisio
         if (!std::isfinite(sum)) break;
         step = by == Subdivision::geometric ? std::sqrt(step) : step / 2;
     }
-    throw LabStop(formatted("('Интеграл не сходится: от ',1P,E10.4,' до ',E10.4,', сумма ',E11.4)", a, b, before));
+    throw LabStop(formatted("('Интеграл не сходится: от ',1P,E11.4,' до ',E11.4,', сумма ',E11.4)", a, b, before));
+}
+
+/// The same for callers in single precision.
+template <class F> float GAUSS(float a, float b, F f, float eps, Subdivision by = Subdivision::equal) {
+    return float(DGAUSS(a, b, f, eps, by));
 }

@@ -1,11 +1,13 @@
 // uses: files
 #include "platform/files/codepage.h"
+#include "platform/files/framed.h"
 #include "platform/files/log.h"
 #include "platform/files/paths.h"
 #include "platform/files/reader.h"
 #include "platform/files/stop.h"
 #include "tests/scratch.h"
 #include <gtest/gtest.h>
+#include <array>
 #include <thread>
 
 namespace fs = std::filesystem;
@@ -141,6 +143,34 @@ TEST_F(Files, ResultTakesItsNameWhenItIsWhole) {
         log.line("lost");
         EXPECT_THROW(log.close(), LabStop);
     }
+}
+
+TEST_F(Files, FramedRecordsGrowAndAreReadBack) {
+    using Record = std::array<double, 8>;
+    auto bytes = [](Record &r) { return std::as_writable_bytes(std::span(r)); };
+    Record particle{0, 1.25}, summary{1};
+    {
+        FramedFile file(folder / "source.ps", FramedFile::Mode::create);
+        file.write("phan_istcalc источник", 80);
+        file.write(bytes(summary));
+        file.stepBack(); // the summary stays last
+        file.write(bytes(particle));
+        file.write(bytes(summary));
+    }
+    EXPECT_EQ(fs::file_size(folder / "source.ps"), 88u + 2 * 72u);
+    EXPECT_THROW(FramedFile(folder / "SOURCE.PS", FramedFile::Mode::create), LabStop);
+    FramedFile file(folder / "source.ps", FramedFile::Mode::read);
+    EXPECT_EQ(file.text(80, "имя"), fit("phan_istcalc источник", 80));
+    Record read;
+    file.read(bytes(read), "частица");
+    EXPECT_EQ(read, particle);
+    EXPECT_FALSE(file.atEnd());
+    file.read(bytes(read), "итог");
+    EXPECT_EQ(read, summary);
+    EXPECT_TRUE(file.atEnd());
+    EXPECT_THROW(file.read(bytes(read), "частица"), LabStop);
+    FramedFile wrong(folder / "source.ps", FramedFile::Mode::read);
+    EXPECT_THROW(wrong.read(bytes(read), "частица"), LabStop); // the first record has another size
 }
 
 TEST_F(Files, StoredPathsAndLettersFindTheirFiles) {

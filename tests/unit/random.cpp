@@ -1,5 +1,9 @@
 // uses: numerics
+#include "platform/files/log.h"
+#include "platform/files/reader.h"
 #include "shell/numerics/random.h"
+#include "shell/numerics/random_test.h"
+#include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <random>
 
@@ -50,4 +54,25 @@ TEST(Random, StartPointCountsFromTheNextCreationOn) {
     EXPECT_EQ(random.RANDD(), moved());
     random.N_START = 1, random.reset();
     EXPECT_EQ(random.RANDD(), first);
+}
+
+TEST(Random, GeneratorTestFindsEveryStreamUniform) {
+    ScratchFolder scratch;
+    Random random;
+    Log log;
+    log.open(scratch.path / "log.txt");
+    RAND_TEST(1000000, random, log);
+    log.close();
+    RecordReader lines(scratch.path / "log.txt");
+    int streams = 0;
+    while (auto line = lines.line()) {
+        if (line->starts_with(" Отн. погр. <ksi> =")) {
+            EXPECT_LT(*readValue<double>(line->substr(line->find('=') + 1)), 0.002);
+        }
+        if (!line->starts_with(" Расчет:")) continue;
+        EXPECT_NEAR(*readValue<double>(line->substr(line->rfind('=') + 1)), 1. / 12, 0.0003);
+        ++streams;
+    }
+    EXPECT_EQ(streams, 5);
+    EXPECT_NEAR(random.RANDD(), 1.34923e-11, 1e-16); // a run after it starts as if it had not been
 }
