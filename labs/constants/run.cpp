@@ -1,6 +1,8 @@
 #include "labs/constants/menu.h"
 #include "labs/constants/state.h"
 #include "platform/dialog.h"
+#include "platform/files/codepage.h"
+#include "platform/files/log.h"
 #include "platform/files/paths.h"
 #include "platform/graphics.h"
 #include "platform/program.h"
@@ -22,13 +24,23 @@ static void CONST_SET_WIND(Workstation &w) {
     COLTEXTG(15, 12, 6, "C O N S T");
 }
 
-/// The folders of the lab's files. True when there are old tasks.
+/// The folders of the lab's files, each with its list file for other programs: files_fdc, files_frc, files_fce.
+/// True when there are old tasks.
 static bool CONST_PODG(Workstation &w) {
-    for (const char *folder : {"FDC", "FRC", "FCE"}) std::filesystem::create_directories(w.paths.const_path / folder);
-    if (!filesWithExtension(w.paths.const_path / "FDC", ".fdc").empty()) return true;
-    w.log.line("CONST_PODG) НЕТ файлов в /FDC/ !");
-    ui::messageBox("  NO FILES DIR /FDC/ ", "  DIR /FDC/ ");
-    return false;
+    bool tasks = false;
+    for (std::string folder : {"FDC", "FRC", "FCE"}) {
+        std::filesystem::create_directories(w.paths.const_path / folder);
+        auto names = filesWithExtension(w.paths.const_path / folder, "." + folder);
+        Log list;
+        list.replace(w.paths.const_path / ("files_" + lowerCase(folder)));
+        for (auto &name : names) list.line(fit(name, 12));
+        list.close();
+        w.log.line("CONST_PODG) создали files_" + lowerCase(folder));
+        if (names.empty()) w.log.line("CONST_PODG) НЕТ файлов в /" + folder + "/ !");
+        if (folder == "FDC") tasks = !names.empty();
+    }
+    if (!tasks) ui::messageBox("  NO FILES DIR /FDC/ ", "  DIR /FDC/ ");
+    return tasks;
 }
 
 /// Asks whether the task is new or old. Closing the dialog repeats the last choice.
