@@ -4,6 +4,7 @@
 #include "physics/particle.h"
 #include "sources/distribution.h"
 #include <filesystem>
+#include <string>
 
 class Log;
 
@@ -22,11 +23,12 @@ struct BeamSource {
     double E0 = 1; // MeV; of a built-in spectrum Emax, or the tube voltage in MV; of a file its last bound
     int NSW = 0;   // energies of a spectrum: 0 as they occur, else evenly, with a weight
     int num_angl = pencil;
-    Direction axis;        // WX0, WY0, WZ0
-    double UGLTET_IST = 0; // polar angle of the pencil beam, degrees
-    double UGLFI_IST = 0;  // its azimuth
-    double UGL_KOLL = 1;   // half-angle of the collimated beam, degrees
-    double COS_UGK = 1;    // its cosine
+    std::string tip_angl = "мононаправл"; // its name in panels and logs
+    Direction axis;                       // WX0, WY0, WZ0
+    double UGLTET_IST = 0;                // polar angle of the pencil beam, degrees
+    double UGLFI_IST = 0;                 // its azimuth
+    double UGL_KOLL = 60;                 // half-angle of the collimated beam, degrees
+    double COS_UGK = 0.5;                 // its cosine
     double X0 = 0, Y0 = 0, Z0 = 0;
     double Q0 = 1; // weight of every particle before that of the spectrum
 

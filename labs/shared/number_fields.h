@@ -23,6 +23,8 @@ public:
     /// Field `id` fills `value`; with `mayBeEmpty` an empty field keeps `initial`.
     void add(int id, double &value, NumberRange range, bool mayBeEmpty = false);
     void clear() { fields.clear(); } // before another layout of the dialog
+    /// Checks a field as if it had just been typed.
+    void check(int id);
     /// Something other than a number was chosen: good or not, it counts like an entry.
     void entered(bool good);
 
@@ -34,8 +36,6 @@ private:
         NumberRange range;
         bool mayBeEmpty, good = true;
     };
-    void check(int id);
-
     ui::Dialog &dialog;
     int message;
     std::string unreadable;

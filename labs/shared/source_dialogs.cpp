@@ -71,12 +71,13 @@ void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesyst
     dialog.setItems(kinds, spectrumKinds);
     lay(lab.enterEnergy);
     dialog.on(kinds, [&] {
-        if (int chosen = dialog.selected(kinds)) {
-            if (chosen == BeamSource::mono && kind != chosen) energy = source.num_ist_e == chosen ? source.E0 : 1;
-            kind = chosen;
-        }
+        if (int chosen = dialog.selected(kinds)) kind = chosen;
+        energy = source.E0; // one typed for another kind is forgotten
         lay(lab.initialEnergy);
-        fields.entered(kind == BeamSource::mono || kind == BeamSource::file);
+        if (kind == BeamSource::mono)
+            fields.check(value);
+        else
+            fields.entered(kind == BeamSource::file);
     });
     dialog.on(keys, [&] {
         std::optional<double> key = readValue<double>(dialog.text(keys));
@@ -104,10 +105,6 @@ void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesyst
     loadSpectrum(source, labFolder, log);
 }
 
-std::string tip_angl(const BeamSource &source) {
-    return source.num_angl == BeamSource::pencil ? "pencil beam" : "collimated ";
-}
-
 void CHOO_ANGL(BeamSource &source, Log &log) {
     enum { kinds = 1020, kindName = 1014, prompt = 1015, firstLabel = 1013, secondLabel = 1016 };
     enum { first = 1019, second = 1017, message = 1018 };
@@ -119,7 +116,8 @@ void CHOO_ANGL(BeamSource &source, Log &log) {
     auto lay = [&] {
         bool pencil = chosen.num_angl == BeamSource::pencil;
         fields.clear();
-        dialog.setText(kindName, tip_angl(chosen));
+        chosen.tip_angl = pencil ? "pencil beam" : "collimated ";
+        dialog.setText(kindName, chosen.tip_angl);
         dialog.setText(
             prompt,
             pencil
@@ -149,7 +147,7 @@ void CHOO_ANGL(BeamSource &source, Log &log) {
     });
 
     if (dialog.run() == 1) {
-        source.num_angl = chosen.num_angl;
+        source.num_angl = chosen.num_angl, source.tip_angl = chosen.tip_angl;
         if (chosen.num_angl == BeamSource::pencil) {
             source.UGLTET_IST = chosen.UGLTET_IST, source.UGLFI_IST = chosen.UGLFI_IST;
             log.line("DLGANGLWHT) UGLTET_IST:", source.UGLTET_IST);
@@ -158,7 +156,7 @@ void CHOO_ANGL(BeamSource &source, Log &log) {
             source.COS_UGK = std::cos(source.UGL_KOLL * std::numbers::pi / 180);
         }
     }
-    log.line(" Тип углового распределения tip_angl= ", tip_angl(source));
+    log.line(" Тип углового распределения tip_angl= ", source.tip_angl);
     log.line(" num_angl= ", source.num_angl);
     if (source.num_angl == BeamSource::pencil) {
         source.axis = directionOf(source.UGLTET_IST, source.UGLFI_IST);

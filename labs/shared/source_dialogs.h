@@ -17,6 +17,3 @@ void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesyst
 
 /// Dialog 153: a pencil beam with its angles, or a collimated beam.
 void CHOO_ANGL(BeamSource &source, Log &log);
-
-/// The name of the source's angular distribution, as logs and panels show it.
-std::string tip_angl(const BeamSource &source);
