@@ -1,4 +1,4 @@
-// Start point of the random streams, and a test of the generators.
+// What the user sets of the random streams.
 #pragma once
 #include <cstdint>
 
@@ -9,7 +9,5 @@ class Random;
 /// draw of the program, or after a run whose window was cleared.
 void DLGRANDSEEDRUN(Random &random, Log &log);
 
-/// Number of calls for the test below: 10^8, or what the user chooses up to 10^10.
+/// Number of calls for RAND_TEST: 10^8, or what the user chooses up to 10^10.
 std::int64_t DLGRANDRUN(Log &log);
-/// Times five generators and compares the mean and variance of their numbers with those of the uniform distribution.
-void RAND_TEST(Random &random, Log &log);

@@ -10,6 +10,7 @@
 #include "shell/counter.h"
 #include "shell/dialogs.h"
 #include "shell/entry.h"
+#include "shell/numerics/random_test.h"
 #include "shell/start.h"
 #include "shell/start_point.h"
 #include "shell/texts.h"
@@ -165,7 +166,7 @@ int main(int argc, char **argv) {
                            {"&Fields", "NUMEL", [] { askField(w, 1); }},
                            {"&Fields", "WWOD_TEXT", [] { askField(w, 2); }},
                            {"&Fields", "Start point", [] { DLGRANDSEEDRUN(w.random, w.log); }},
-                           {"&Fields", "RAND_TEST", [] { RAND_TEST(w.random, w.log); }},
+                           {"&Fields", "RAND_TEST", [] { RAND_TEST(DLGRANDRUN(w.log), w.random, w.log); }},
                            {"&Fields", "Pieces", [] { showPieces(w); }},
                            {"&Fields", "PALVIEW", [] { PALVIEW(w.window, w.log); }},
                            {"&Help", "&About", ui::command::about, true}},
