@@ -1,5 +1,6 @@
 #include "orvant/menus.h"
 #include "labs/constants/menu.h"
+#include "labs/demo/menu.h"
 #include "shell/launchers.h"
 #include "shell/viewers.h"
 #include "shell/workstation.h"
@@ -31,18 +32,18 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
 
         {"&DEMO", "Help DEMO", view("DEMO_HELP")},
         {"&DEMO", ""},
-        {"&DEMO", "Start DEMO", notBuilt("DEMO")},
-        {"&DEMO", "&Change:/Particle", change(Member::DEMO, -1), true},
-        {"&DEMO", "&Change:/Energy", change(Member::DEMO, -2), true},
-        {"&DEMO", "&Change:/Substance", change(Member::DEMO, -3), true},
-        {"&DEMO", "&Change:/Angle", change(Member::DEMO, -4), true},
-        {"&DEMO", "&Change:/Zmax", change(Member::DEMO, -5), true},
-        {"&DEMO", "&Change:/Geometry", change(Member::DEMO, -6), true},
-        {"&DEMO", "&Change:/Rmax", change(Member::DEMO, -7), true},
-        {"&DEMO", "&Change:/XYZ_0", change(Member::DEMO, -8), true},
+        {"&DEMO", "Start DEMO", start(DEMO_START)},
+        {"&DEMO", "&Change:/Particle", change(Member::DEMO, CH_PART), true},
+        {"&DEMO", "&Change:/Energy", change(Member::DEMO, CH_ENER), true},
+        {"&DEMO", "&Change:/Substance", change(Member::DEMO, CH_SUBS), true},
+        {"&DEMO", "&Change:/Angle", change(Member::DEMO, CH_ANGL), true},
+        {"&DEMO", "&Change:/Zmax", change(Member::DEMO, CH_ZMAX), true},
+        {"&DEMO", "&Change:/Geometry", change(Member::DEMO, CH_GEOM), true},
+        {"&DEMO", "&Change:/Rmax", change(Member::DEMO, CH_RMAX), true},
+        {"&DEMO", "&Change:/XYZ_0", change(Member::DEMO, CH_XYZ0), true},
         {"&DEMO", "&Change:/"},
-        {"&DEMO", "&Change:/E_Field", change(Member::DEMO, -9), true},
-        {"&DEMO", "&Change:/B_Field", change(Member::DEMO, -10), true},
+        {"&DEMO", "&Change:/E_Field", change(Member::DEMO, CH_EFIELD), true},
+        {"&DEMO", "&Change:/B_Field", change(Member::DEMO, CH_BFIELD), true},
         {"&DEMO", "Stop DEMO", stop(Member::DEMO), true},
         {"&DEMO", ""},
         {"&DEMO", "Questions", view("DEMO_QUEST")},

@@ -27,7 +27,7 @@ struct HistoryLab {
     bool interrupted(Transport &) { return false; }
     /// The history ended well: its scores join the run's sums.
     void keep(Transport &) {}
-    /// It failed and will be repeated: its scores are forgotten.
+    /// It failed and will be repeated, or it was interrupted: its scores are forgotten.
     void discard(Transport &) {}
 };
 
@@ -65,20 +65,17 @@ template <class Lab> void runHistories(Lab &lab, Transport &t) {
     while (++t.NIST, lab.begin(t)) {
         History history = History::whole;
         while (history == History::whole && lab.emit(t)) history = followParticle(lab, t);
-        if (history == History::interrupted) {
-            t.stores.clear();
-            return;
-        }
         if (history == History::whole) {
             failures = 0;
             lab.keep(t);
             continue;
         }
-        t.PESB += t.particle.E * t.particle.Q;
-        ++t.KSBOJ;
         t.stores.clear();
         lab.discard(t);
-        --t.NIST;
+        --t.NIST; // the results are those of whole histories
+        if (history == History::interrupted) return;
+        t.PESB += t.particle.E * t.particle.Q;
+        ++t.KSBOJ;
         if (++failures == 100) throw LabStop("Сто историй подряд закончились сбоем: проверьте задачу.");
     }
     --t.NIST;

@@ -41,7 +41,7 @@ public:
 
 private:
     int KTR = 0;
-    std::array<TrackPoint, room> points;
+    std::array<TrackPoint, room> points{};
     Draw draw;
 };
 
@@ -60,14 +60,15 @@ struct TrackView {
         return {X * cos_rot + Y * sin_rot, (Y * cos_rot - X * sin_rot) * cos_fi + Z * sin_fi};
     }
 
-    /// Calls line(kind, from, to) for every piece of track that begins in the window, cut off at its edge.
+    /// Calls line(point, from, to) for every piece of track that begins in the window, cut off at its edge; it begins
+    /// at that track point.
     template <class Line> void lines(std::span<const TrackPoint> points, Line line) const {
         for (std::size_t i = 0; i + 1 < points.size(); ++i) {
             const TrackPoint &a = points[i], &b = points[i + 1];
             if (b.PEN || a.NP > Particle::proton) continue;
             Point from = project(a.X, a.Y, a.Z), to = project(b.X, b.Y, b.Z);
             if (from.u < xmitr || from.u > xmatr || from.v < ymitr || from.v > ymatr) continue;
-            line(a.NP, from, Point{std::clamp(to.u, xmitr, xmatr), std::clamp(to.v, ymitr, ymatr)});
+            line(a, from, Point{std::clamp(to.u, xmitr, xmatr), std::clamp(to.v, ymitr, ymatr)});
         }
     }
 };

@@ -41,6 +41,15 @@ std::optional<Click> pollClick() {
 }
 
 Click waitClick() {
+    struct Reader { // what it leaves behind is not for the next wait
+        Reader() { count(1); }
+        ~Reader() { count(-1); }
+        static void count(int more) {
+            std::lock_guard lock(hub.m);
+            hub.clickReaders += more;
+            if (hub.clickHandler) hub.clicks.clear();
+        }
+    } reader;
     Click click{};
     waitInput([&] {
         if (hub.clicks.empty()) return false;

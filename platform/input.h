@@ -17,8 +17,8 @@ struct Click {
 };
 /// `handler` runs in the command thread for each press of the left button; clicks during a command are dropped.
 void onClick(std::function<void(Click)> handler);
-// Without a handler, a lab can wait for clicks itself.
+/// Waits for a click; it does not go to the handler, if there is one.
 Click waitClick();
-std::optional<Click> pollClick();
+std::optional<Click> pollClick(); // without a handler only
 
 } // namespace ui

@@ -26,7 +26,8 @@ struct Hub {
     std::deque<int> labKeys, commandKeys;
     std::deque<int> &typed() { return busy || !commands.empty() ? commandKeys : labKeys; } // whose a new key is
     std::function<void(Click)> clickHandler;
-    std::deque<Click> clicks; // only collected without a handler
+    std::deque<Click> clicks; // only collected without a handler, or for a thread that waits for one
+    int clickReaders = 0;
 };
 extern Hub hub;
 extern std::atomic<bool> gate; // paused or ending: checkpoints look at the hub

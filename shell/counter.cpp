@@ -3,16 +3,11 @@
 #include "platform/graphics.h"
 #include "shell/texts.h"
 
-void DisplaySchedule::advance() {
-    // From these history numbers on, the display waits for so many histories.
-    static constexpr std::int64_t steps[][2] = {
-        {10, 10},         {100, 20},         {200, 50},         {500, 100},         {1000, 200},     {2000, 500},
-        {5000, 1000},     {10000, 2000},     {20000, 5000},     {50000, 10000},     {100000, 20000}, {200000, 50000},
-        {500000, 100000}, {2000000, 200000}, {5000000, 500000}, {10000000, 1000000}};
-    for (auto [from, newStep] : steps)
-        if (next == from) step = newStep;
-    next += step;
-}
+static constexpr DisplaySchedule::Pace paces[] = {
+    {10, 10},         {100, 20},         {200, 50},         {500, 100},         {1000, 200},     {2000, 500},
+    {5000, 1000},     {10000, 2000},     {20000, 5000},     {50000, 10000},     {100000, 20000}, {200000, 50000},
+    {500000, 100000}, {2000000, 200000}, {5000000, 500000}, {10000000, 1000000}};
+const std::span<const DisplaySchedule::Pace> DisplaySchedule::standard = ::paces;
 
 static void value(const LabWindow &window, int colour, int x, int y, const Box &field, const std::string &text) {
     ui::setColourRgb(window.BK_RGB);

@@ -3,19 +3,31 @@
 #include "shell/window.h"
 #include <chrono>
 #include <cstdint>
+#include <span>
 
-/// When the window is brought up to date: at 10, 20 ... 100, 120 ... 200, 250 ... 500, and ever more rarely.
+/// When the window is brought up to date: at ever rarer histories.
 class DisplaySchedule {
 public:
-    /// First display, and the step up to history 10.
-    explicit DisplaySchedule(std::int64_t first = 10, std::int64_t step = 1)
+    /// From history `from` on, the display waits for `step` histories.
+    struct Pace {
+        std::int64_t from, step;
+    };
+    /// 10, 20 ... 100, 120 ... 200, 250 ... 500, and so on.
+    static const std::span<const Pace> standard;
+
+    explicit DisplaySchedule(std::int64_t first = 10, std::span<const Pace> paces = standard)
         : next(first)
-        , step(step) {}
+        , paces(paces) {}
     bool due(std::int64_t NIST) const { return NIST == next; }
-    void advance();
+    void advance() {
+        for (const Pace &pace : paces)
+            if (pace.from == next) step = pace.step;
+        next += step;
+    }
 
 private:
-    std::int64_t next, step;
+    std::int64_t next, step = 1;
+    std::span<const Pace> paces;
 };
 
 /// One for each run: it starts the clock.

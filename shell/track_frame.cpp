@@ -1,6 +1,5 @@
 #include "shell/track_frame.h"
 #include "platform/graphics.h"
-#include "shell/buttons.h"
 #include "shell/texts.h"
 
 void ZRN2_XYZ_ER(const TRACK_FRAMES &frames, int mode) {
@@ -16,23 +15,55 @@ void ZRN2_XYZ_ER(const TRACK_FRAMES &frames, int mode) {
     }
 }
 
-void ZRN2_PART_COL(const TRACK_COLOURS &colours) {
+/// The frame with its inside, which is white whatever the colour of the frame.
+static void legendBox(const KNOP_FRAME &box) {
+    KNOP(box);
+    ui::setColour(15);
+    ui::rectangle(true, box.x1 + 3, box.y1 + 3, box.x2 - 3, box.y2 - 3);
+}
+
+void colourLegend(const KNOP_FRAME &box, const TRACK_COLOURS &colours) {
     ui::Batch together;
-    KNOP({.x1 = 12, .y1 = 60, .x2 = 135, .y2 = 128, .width = 3, .light = 137, .dark = 158, .corner = 136});
+    int before = ui::colour();
+    legendBox(box);
     struct Row {
         int line, text, colour;
         const char *name;
     };
-    const Row rows[] = {{70, 60, colours.electrons, "electrons"},
-                        {85, 76, colours.positrons, "positrons"},
-                        {102, 92, colours.photons, "photons"},
-                        {118, 108, colours.protons, "protons"}};
-    int before = ui::colour();
+    const Row rows[] = {{10, 0, colours.electrons, "electrons"},
+                        {25, 16, colours.positrons, "positrons"},
+                        {42, 32, colours.photons, "photons"},
+                        {58, 48, colours.protons, "protons"}};
     for (const Row &row : rows) {
         ui::setColour(row.colour);
-        ui::moveTo(17, row.line);
-        ui::lineTo(42, row.line);
-        COLTEXTG(row.colour, 52, row.text, row.name);
+        ui::moveTo(box.x1 + 5, box.y1 + row.line);
+        ui::lineTo(box.x1 + 30, box.y1 + row.line);
+        COLTEXTG(row.colour, box.x1 + 40, box.y1 + row.text, row.name);
     }
+    ui::setColour(before);
+}
+
+void ZRN2_PART_COL(const TRACK_COLOURS &colours) {
+    colourLegend({.x1 = 12, .y1 = 60, .x2 = 135, .y2 = 128, .width = 3, .light = 137, .dark = 158, .corner = 136},
+                 colours);
+}
+
+void energyLegend(const KNOP_FRAME &box) {
+    ui::Batch together;
+    int before = ui::colour();
+    legendBox(box);
+    COLTEXTG(51, box.x1 + 10, box.y1 + 2, "  Emin [MeV]:");
+    COLTEXTG(51, box.x1 + 7, box.y1 + 15, "=============");
+    int y = box.y1 + 15;
+    for (const char *kind : {"electrons", "positrons", "photons", "protons"}) COLTEXTG(51, box.x1 + 5, y += 15, kind);
+    ui::setColour(before);
+}
+
+void energyLegendValues(const KNOP_FRAME &box, double EEL, double EGL, double EPL) {
+    ui::Batch together;
+    int before = ui::setColour(15);
+    ui::rectangle(true, box.x1 + 85, box.y1 + 30, box.x2 - 3, box.y2 - 3);
+    int y = box.y1 + 15;
+    for (double E : {EEL, EEL, EGL, EPL}) COLTEXTG(4, box.x1 + 90, y += 15, formatted("(F5.3)", E));
     ui::setColour(before);
 }

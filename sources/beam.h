@@ -24,7 +24,7 @@ struct BeamSource {
     int NSW = 0;   // energies of a spectrum: 0 as they occur, else evenly, with a weight
     int num_angl = pencil;
     std::string tip_angl = "мононаправл"; // its name in panels and logs
-    Direction axis;                       // WX0, WY0, WZ0
+    Direction axis{};                     // WX0, WY0, WZ0
     double UGLTET_IST = 0;                // polar angle of the pencil beam, degrees
     double UGLFI_IST = 0;                 // its azimuth
     double UGL_KOLL = 60;                 // half-angle of the collimated beam, degrees
@@ -32,7 +32,7 @@ struct BeamSource {
     double X0 = 0, Y0 = 0, Z0 = 0;
     double Q0 = 1; // weight of every particle before that of the spectrum
 
-    Distribution spectrum;
+    Distribution spectrum{};
     double meanEnergy = 0;      // of the spectrum, MeV
     double effectiveEnergy = 0; // of an X-ray tube, two thirds of its highest energy
     int logged = 0;             // particles that stand in the log

@@ -3,6 +3,10 @@
 using namespace ui::control;
 
 const std::vector<ui::Template> sharedDialogs = {
+    {124,
+     "Select the type of particle source",
+     {{list(1006, 20, 4)}, {centred(1007, 20)}, {button(1, "OK"), button(2, "Cancel")}},
+     "Courier New 12"},
     {127,
      "The choice of the source spectrum",
      {{list(1077, 24, 4)},

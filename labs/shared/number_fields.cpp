@@ -9,26 +9,35 @@ void NumberFields::add(int id, double &value, NumberRange range, bool mayBeEmpty
 }
 
 void NumberFields::entered(bool good) {
-    dialog.enable(1, good && std::all_of(fields.begin(), fields.end(), [](const Field &f) { return f.good; }));
+    dialog.enable(1, good && std::all_of(fields.begin(), fields.end(), [](auto &f) { return f.trouble.empty(); }));
 }
 
 void NumberFields::check(int id) {
     auto field = std::find_if(fields.begin(), fields.end(), [&](const Field &f) { return f.id == id; });
     if (field == fields.end()) return;
-    std::string text = dialog.text(id), trouble;
+    std::string text = dialog.text(id);
     std::optional<double> number = readValue<double>(text);
-    if (field->mayBeEmpty && text.find_first_not_of(' ') == text.npos)
-        number = field->initial;
-    else if (!number)
-        trouble = unreadable;
-    else if (*number < field->range.low)
-        trouble = field->range.below;
-    else if (*number > field->range.high)
-        trouble = field->range.above;
-    field->good = trouble.empty();
-    if (field->good) *field->value = *number;
+    if (field->mayBeEmpty && text.find_first_not_of(' ') == text.npos) number = field->initial;
+    field->trouble = !number                       ? unreadable
+                     : *number < field->range.low  ? field->range.below
+                     : *number > field->range.high ? field->range.above
+                                                   : "";
+    if (field->trouble.empty()) *field->value = *number;
+
+    // What is wrong here comes first, then what is still wrong elsewhere.
+    std::string trouble = field->trouble;
+    for (const Field &other : fields)
+        if (trouble.empty()) trouble = other.trouble;
+    if (trouble.empty()) trouble = together();
     dialog.setText(message, trouble);
-    entered(true);
+    entered(trouble.empty());
+}
+
+std::string twoLines(const std::string &prompt) {
+    std::size_t from = prompt.find_first_not_of(' '), gap = from;
+    for (std::size_t blanks = 2; (from = prompt.find(std::string(blanks, ' '), from)) != std::string::npos; ++blanks)
+        gap = from;
+    return prompt.substr(0, gap) + '\n' + prompt.substr(prompt.find_first_not_of(' ', gap));
 }
 
 std::string fieldText(double value, int width) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/dialog.h"
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,8 @@ public:
     void clear() { fields.clear(); } // before another layout of the dialog
     /// Checks a field as if it had just been typed.
     void check(int id);
+    /// A rule for all values together: the message of what is wrong, or nothing.
+    void require(std::function<std::string()> rule) { together = std::move(rule); }
     /// Something other than a number was chosen: good or not, it counts like an entry.
     void entered(bool good);
 
@@ -34,13 +37,18 @@ private:
         double *value;
         double initial;
         NumberRange range;
-        bool mayBeEmpty, good = true;
+        bool mayBeEmpty;
+        std::string trouble = "";
     };
     ui::Dialog &dialog;
     int message;
     std::string unreadable;
     std::vector<Field> fields;
+    std::function<std::string()> together = [] { return ""; };
 };
+
+/// Prompts that are written for two lines part at the widest gap between their words.
+std::string twoLines(const std::string &prompt);
 
 /// A number for an edit field, as short as it can be written, at most `width` characters.
 std::string fieldText(double value, int width);

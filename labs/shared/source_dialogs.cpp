@@ -14,6 +14,7 @@ const SpectrumLab spectrumALBEDO = {
 
 namespace {
 
+const std::vector<std::string> particleKinds = {"0 - photons  ", "1 - electrons", "2 - positrons", "3 - protons  "};
 const std::vector<std::string> spectrumKinds = {"1 - mono-energetic    ", "2 - bremsstrahlung    ",
                                                 "3 - X-radiation       ", "4 - specified spectrum"};
 
@@ -31,15 +32,29 @@ const KeyList umax = {"    Choose the X-ray tube     voltage  Umax:",
                       "ОШИБКА выбора Umax",
                       {" 75 kV", "100 kV", "150 kV", "200 kV", "250 kV", "300 kV", "350 kV", "400 kV"}};
 
-/// The prompts are written for two lines: they part at the widest gap between their words.
-std::string twoLines(const std::string &prompt) {
-    std::size_t from = prompt.find_first_not_of(' '), gap = from;
-    for (std::size_t blanks = 2; (from = prompt.find(std::string(blanks, ' '), from)) != std::string::npos; ++blanks)
-        gap = from;
-    return prompt.substr(0, gap) + '\n' + prompt.substr(prompt.find_first_not_of(' ', gap));
-}
-
 } // namespace
+
+std::string particleName(int NP) { return particleKinds.at(std::size_t(NP)).substr(4); }
+
+void CHOO_IST(BeamSource &source, Log &log) {
+    enum { kinds = 1006, chosen = 1007 };
+    ui::Dialog dialog(124);
+    dialog.setItems(kinds, particleKinds);
+    dialog.setText(chosen, particleName(source.NP0));
+    dialog.enable(1, false);
+    int NP = source.NP0;
+    dialog.on(kinds, [&] {
+        NP = dialog.selected(kinds) - 1;
+        dialog.setText(chosen, NP < 0 ? "" : particleName(NP));
+        dialog.enable(1, NP >= 0);
+    });
+    if (dialog.run() == 1 && NP != source.NP0) {
+        source.NP0 = NP;
+        log.line("CHOO_IST) Тип источника изменился NP0=", NP);
+    } else {
+        log.line("CHOO_IST) Тип источника не изменился NP0=", source.NP0);
+    }
+}
 
 void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesystem::path &labFolder, Log &log) {
     enum { kinds = 1077, kindName = 1078, prompt = 1079, label = 1080, keys = 1082, value = 1083, message = 1084 };

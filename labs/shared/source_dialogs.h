@@ -12,6 +12,11 @@ struct SpectrumLab {
 };
 extern const SpectrumLab spectrumBF, spectrumALBEDO;
 
+/// Dialog 124: the kind of the source's particles, NP0.
+void CHOO_IST(BeamSource &source, Log &log);
+/// "photons", "electrons" ... as dialogs and panels name the kinds.
+std::string particleName(int NP);
+
 /// Dialog 127: the spectrum and its energy; loads it. spectrum.dat is read from the lab's folder.
 void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesystem::path &labFolder, Log &log);
 

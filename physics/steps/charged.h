@@ -188,8 +188,10 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
     };
     enterMedium();
     double way = freePaths(t.random); // to the next hard collision; steps and boundaries only use it up
+    double empty = 0;                 // way through vacuum, cm
 
     for (const double cutoff = lab.cutoff(t);;) {
+        if (lab.interrupted(t)) return Policy::finished;
         if (p.Q <= t.QMIN || p.E <= cutoff) {
             if (medium->vacuum && field.kind == 2) return failed(lab, t, Fault::slowInField);
             return finish(lab, t);
@@ -197,9 +199,11 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         if (t.PEN) lab.trackPoint(t), t.PEN = false;
         if (medium->vacuum) {
             if (int code = flyInVacuum(lab, t, *medium, field)) return code;
+            if ((empty += step.S1) > 20 * lab.farAway) return failed(lab, t, Fault::circles);
             enterMedium();
             continue;
         }
+        if (p.E > t.matter.EMAX) return failed(lab, t, Fault::aboveTables);
 
         double R1 = at(&ChargedRow::Rn);
         if (p.E < silentBelow && !field.kind && lab.confined(t, R1 * medium->volume)) {

@@ -6,6 +6,8 @@
 #include <cmath>
 
 struct PhotonPolicy : StepPolicy {
+    using StepPolicy::StepPolicy;
+
     /// Asked before every flight: the photon ends here. Roulette and absorbing zones belong here.
     bool ends(Transport &t) { return t.particle.E < t.EGL || t.particle.Q < t.QMIN; }
     /// Splitting and forced collisions. A code other than 0 ends the step.

@@ -31,12 +31,8 @@ enum class Fault {
     geometry,       // GEOM found no way out (it has told so itself)
     emptyCollision, // a collision in vacuum
     slowInField,    // below the cut-off in a magnetic field in vacuum, where it would circle for ever
-    noPath,         // the next hard collision is nearer than the shortest path, twice
-    noStep,         // a step without length
-    noLoss,         // a step without energy loss
-    noLossStraggled,
-    wrongCosine, // scattering outside -1 to 1
-    noMove,      // the fields left the particle where it was
+    circles,        // in vacuum a magnetic field leads it round and round
+    aboveTables,    // an electric field gave it more energy than the constants reach
 };
 
 struct StepPolicy {
@@ -60,6 +56,9 @@ struct StepPolicy {
     Field field(const Transport &) const { return {}; }
 
     // --- hooks, in the order in which a step calls them
+    /// Asked after every single move of a charged particle: the lab ends it here, because the user wants something
+    /// else.
+    bool interrupted(const Transport &) { return false; }
     /// The particle stands at a point of its track: the start of a line while t.PEN is set, later the end of each step.
     void trackPoint(Transport &) {}
     /// A piece of path is known: t.particle is its start, t.secondary its end, t.step its length. Scores it.

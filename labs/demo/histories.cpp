@@ -1,0 +1,147 @@
+#include "labs/demo/histories.h"
+#include "labs/demo/interactions.h"
+#include "labs/demo/report.h"
+#include "labs/demo/state.h"
+#include "labs/demo/view.h"
+#include "labs/shared/substances.h"
+#include "platform/files/codepage.h"
+#include "platform/program.h"
+#include "platform/text.h"
+#include "platform/window.h"
+#include "shell/counter.h"
+#include "shell/texts.h"
+#include <optional>
+
+namespace {
+
+constexpr std::int64_t NHIST_DEMO = 1000000; // histories of a run
+constexpr DisplaySchedule::Pace paces[] = {{100, 5},    {200, 10},    {500, 20},     {1000, 50},    {2000, 100},
+                                           {5000, 200}, {10000, 500}, {20000, 1000}, {50000, 2000}, {100000, 5000}};
+
+/// Adds the window to the physics: counter, tracks, results, and what the switches ask for.
+class WindowedHistories : public DemoHistories {
+public:
+    WindowedHistories(Demo &lab, Transport &t);
+
+    bool begin(Transport &t);
+    void keep(Transport &t);
+
+private:
+    void DEMO_WNIST(std::int64_t NIST);
+    void meetSwitches();
+    void say(int colour, const std::string &text) const { MESSAGE(lab.w.window, colour, text); }
+
+    Demo &lab;
+    DemoButtons &buttons;
+    DisplaySchedule counter{2, paces}, results{5, paces};
+    std::optional<InteractionPanel> interactions;
+};
+
+WindowedHistories::WindowedHistories(Demo &lab, Transport &t)
+    : DemoHistories(lab.task, t)
+    , lab(lab)
+    , buttons(*lab.buttons) {
+    stops = [&lab, &buttons = buttons] {
+        ui::checkpoint();
+        return lab.wanted() || buttons.changed(DemoButtons::inter);
+    };
+    bool shown = buttons.on(DemoButtons::inter);
+    tracks = Tracks([&lab](auto points) { DEMO_TR(lab, points); }, shown ? 7 : 490);
+    DEMO_WNIST(0);
+    if (shown) {
+        interactions.emplace(lab.w.window, [this] {
+            for (int ms = 0; ms < 1000 && !stops(); ms += 50) ui::sleepMs(50);
+        });
+        shows = [this](const Transport &t, bool byPhoton) {
+            tracks.flush(); // up to where it happened
+            interactions->DEMO_OK_INT(t, byPhoton);
+        };
+    } else {
+        resultPanel(lab.w.window);
+        DEMO_OK_RES(*this, 0);
+    }
+}
+
+bool WindowedHistories::begin(Transport &t) {
+    if (t.NIST > NHIST_DEMO || !DemoHistories::begin(t)) return false;
+    if (buttons.on(DemoButtons::delay) && buttons.on(DemoButtons::erase)) say(14, "Идет построение. Ждите...");
+    if (counter.due(t.NIST)) DEMO_WNIST(t.NIST), counter.advance();
+    tracks.begin();
+    return true;
+}
+
+void WindowedHistories::keep(Transport &t) {
+    tracks.flush();
+    if (task.num_sbs() != vacuumNB) {
+        DemoHistories::keep(t);
+        if (results.due(t.NIST)) {
+            if (!shows && !buttons.changed()) DEMO_OK_RES(*this, t.NIST);
+            results.advance();
+        }
+    }
+    meetSwitches();
+}
+
+/// The number of the history beside its label.
+void WindowedHistories::DEMO_WNIST(std::int64_t NIST) {
+    const LabWindow &window = lab.w.window;
+    ui::Batch together;
+    ui::setColourRgb(window.BK_RGB);
+    ui::rectangle(true, 110, window.ngyt, 180, window.ngyt + 20);
+    ui::setFont(font::text);
+    COLTEXTG(14, 110, window.ngyt, NIST < 100 ? formatted("(I2)", NIST) : std::to_string(NIST));
+}
+
+/// Between histories: a finished track may wait for a click before it is erased, and switches take effect.
+void WindowedHistories::meetSwitches() {
+    bool waits = buttons.on(DemoButtons::erase) && !buttons.changed();
+    if (waits) {
+        say(15, "Продолжение -> ЛЕВАЯ кн. мыши");
+        try {
+            buttons.DEMO_MOUSEVNT(ui::waitClick());
+        } catch (const ui::Stopped &) { return; } // the results are still to be written
+    }
+    if (waits || buttons.changed(DemoButtons::erase)) clearTracks(lab);
+    for (auto button : {DemoButtons::erase, DemoButtons::delay})
+        if (buttons.changed(button)) buttons.DEMO_KN(button), say(15, " ");
+}
+
+void writeSummary(const DemoHistories &run, const Transport &t) {
+    Log &log = t.log;
+    log.line("========= ВЫХОД ==========");
+    log.line(" ЧИСЛО ИСТОРИЙ = ", t.NIST);
+    log.line(" ЧИСЛО СБОЕВ KSBOJ=", t.KSBOJ);
+    log.line(" Потер. эн-я при сбоях PESB(MeV):", t.PESB);
+    log.line(" Энергия за бок-ю пов-ть PER(MeV):", run.PER);
+    if (t.NIST > 5) DEMO_REZ_TXT(run, t.NIST, log);
+    auto store = [&](const char *title, const ParticleStore &records) {
+        log.line(title);
+        for (int k = 0; k < 5; ++k) {
+            const Particle &p = records[k];
+            log.write("(2I3,2I5,6(1P,E11.3),/,16X,7(1P,E11.3))", p.NP, p.NZ, p.NZI, p.NZD, p.E, p.TF, p.WX, p.WY, p.WZ,
+                      p.X, p.Y, p.Z, p.Q, p.A1, p.TAG1, p.TAG2, p.TAG3);
+        }
+    };
+    store("  Основной накопитель:", t.stores.SN);
+    store("  Дополнительный накопитель:", t.stores.SD);
+    log.line("==========================");
+}
+
+} // namespace
+
+void DEMO_ORV(Demo &lab) {
+    Workstation &w = lab.w;
+    w.log.line("DEMO_ORV) Начало моделирования");
+    ui::focusWindow();
+    for (bool again = true; again;) {
+        Transport t(*lab.matter, w.random, w.log);
+        t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;
+        WindowedHistories run(lab, t);
+        runHistories(run, t);
+        again = !lab.wanted() && lab.buttons->changed(DemoButtons::inter);
+        if (!again) return writeSummary(run, t);
+        lab.buttons->DEMO_KN(DemoButtons::inter); // a new run shows interactions in place of results, or again results
+        clearTracks(lab);
+        MESSAGE(w.window, 15, " ");
+    }
+}

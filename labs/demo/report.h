@@ -1,0 +1,10 @@
+// The results of a run: the panel that is kept up to date, and the text in the lab's log.
+#pragma once
+#include "labs/demo/steps.h"
+#include "shell/window.h"
+
+/// An empty panel, and the values in it.
+void resultPanel(const LabWindow &window);
+void DEMO_OK_RES(const DemoHistories &run, std::int64_t NIST);
+
+void DEMO_REZ_TXT(const DemoHistories &run, std::int64_t NIST, Log &log);

@@ -1,0 +1,63 @@
+#include "labs/demo/scoring.h"
+#include "platform/files/log.h"
+#include "shell/numerics/interpolation.h"
+#include "tables/air_absorption.h"
+#include <string>
+
+static constexpr double airDensity = 0.00129; // g/cm3
+
+DemoScores::DemoScores(const ZoneGrid &grid, Log &log)
+    : grid(grid) {
+    double Zmax = grid.length();
+    double near = Zmax >= 50 ? 1 : Zmax >= 10 ? 0.5 : Zmax >= 2 ? 0.25 : 0.1;
+    radius = {near, near};
+    if (Zmax >= 100) radius = {0.03492085 * Zmax, 0.015 * grid.radius()};
+    for (Face face : {back, front}) mass[face] = 3.1415 * radius[face] * radius[face] * airDensity * 0.001;
+
+    // The units are written in the letters of the old console (code page 866), as this log always had them.
+    const std::string cm = "(б¬)=", kg = "(ЄЈ)=";
+    log.line("DEMO_DPR)--------------");
+    log.line("Zmax" + cm, Zmax);
+    log.line("RDZ0" + cm, radius[front]);
+    log.line("RDZ1" + cm, radius[back]);
+    log.line("VMDOZ0" + kg, mass[front]);
+    log.line("VMDOZ1" + kg, mass[back]);
+    log.line(std::string(23, '-'));
+}
+
+void DemoScores::DEMO_DPR(const Transport &t) {
+    const Particle &p = t.particle, &end = t.secondary;
+    if (end.NZ != -1 && end.NZ != -2) return;
+    Face face = end.NZ == -2 ? back : front;
+    double E = end.E + (p.NP == Particle::photon ? 0 : t.step.work); // what a field gave it on the way
+    tally.add(place(p.NP, face), p.Q);
+    tally.add(place(p.NP, face) + 1, E * p.Q);
+    if (p.NP == Particle::photon) tally.add(doses + face, deposit(t, radius[face]) * p.Q);
+}
+
+/// Energy that a photon leaves in the disc of air behind the face that it crosses.
+double DemoScores::deposit(const Transport &t, double R) const {
+    const Particle &p = t.particle;
+    double X = t.secondary.X, Y = t.secondary.Y;
+    if (X * X + Y * Y >= R * R) return 0;
+    double L = 1 / std::max(0.001, std::abs(p.WZ)); // way through 1 cm of air, grazing photons aside
+    double along = p.WX * X + p.WY * Y, across = p.WX * p.WX + p.WY * p.WY;
+    if (std::hypot(X + p.WX * L, Y + p.WY * L) > R)
+        L = (std::sqrt(along * along + across * (R * R - X * X - Y * Y)) - along) / across; // leaves the disc's edge
+    const auto &[energies, coefficients] = tables::air_absorption;
+    double E = std::clamp(p.E, energies[0], energies[std::size(energies) - 1]);
+    return std::min(p.E, p.E * L * airDensity * *LINTX(E, energies, coefficients));
+}
+
+DemoScores::Result DemoScores::result(std::size_t place, std::int64_t NIST) const {
+    if (NIST < 1) return {0, 0};
+    double few =
+        NIST < 10 ? std::sqrt(1 - 1. / double(NIST)) : 1; // up to 9 histories: over their root, not that of n - 1
+    return {tally.mean(place, NIST), tally.error(place, NIST) * few};
+}
+
+DemoScores::Result DemoScores::dose(Face face, std::int64_t NIST) const {
+    Result energy = result(doses + face, NIST);
+    double aGy = 160000 / mass[face]; // 1 MeV/kg is 1.6e-13 Gy
+    return {energy.value * aGy, energy.error * aGy};
+}

@@ -1,0 +1,34 @@
+// What leaves the cylinder of the DEMO lab through its two flat faces.
+#pragma once
+#include "physics/tally.h"
+#include "physics/transport.h"
+
+class DemoScores {
+public:
+    /// In front of the cylinder and behind it stands a thin disc of air on the axis, in which photons leave a dose.
+    DemoScores(const ZoneGrid &grid, Log &log);
+
+    /// The particle crosses the front or back face on the step that ends in t.secondary.
+    void DEMO_DPR(const Transport &t);
+    void keep() { tally.keep(); }
+    void discard() { tally.discard(); }
+
+    struct Result {
+        double value, error; // per source particle
+    };
+    enum Face { back, front }; // at Zmax and at 0
+    Result number(int NP, Face face, std::int64_t NIST) const { return result(place(NP, face), NIST); }
+    Result energy(int NP, Face face, std::int64_t NIST) const { return result(place(NP, face) + 1, NIST); } // MeV
+    Result dose(Face face, std::int64_t NIST) const;                                                        // aGy
+
+private:
+    static constexpr std::size_t doses = 16;
+    static std::size_t place(int NP, Face face) { return std::size_t(4 * NP + 2 * face); }
+    Result result(std::size_t place, std::int64_t NIST) const;
+    double deposit(const Transport &t, double R) const;
+
+    const ZoneGrid &grid;
+    std::array<double, 2> radius{}; // of the discs: RDZ1 behind, RDZ0 in front, cm
+    std::array<double, 2> mass{};   // VMDOZ1, VMDOZ0: kg of air in a disc of 1 cm
+    Tally tally{doses + 2};
+};

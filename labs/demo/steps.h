@@ -1,0 +1,95 @@
+// The physics of a DEMO run: histories and steps without their window. The physics tests run it as it is.
+#pragma once
+#include "labs/demo/scoring.h"
+#include "labs/demo/task.h"
+#include "physics/history.h"
+#include "physics/steps/electron.h"
+#include "physics/steps/photon.h"
+#include "physics/steps/proton.h"
+#include "physics/tracks.h"
+
+class DemoHistories : public HistoryLab {
+public:
+    DemoHistories(const DemoTask &task, Transport &t);
+
+    /// Asked after every single step: true ends the run here and now.
+    std::function<bool()> stops = [] { return false; };
+    /// Shows an interaction, by a photon or by a charged particle, whose products are known. While it is set, nothing
+    /// is scored.
+    std::function<void(const Transport &, bool byPhoton)> shows;
+
+    DemoTask task;
+    DemoScores scores;
+    Tracks tracks;
+    double SVAC;    // flight length in vacuum, cm: no way through the cylinder is longer
+    double PER = 0; // energy that left through the side, MeV times weight
+
+    // --- what the history loop calls
+    bool begin(Transport &) { return !(emitted = false) && !stops(); }
+    bool emit(Transport &t);
+    int photon(Transport &t);   // DEMO_PHT
+    int electron(Transport &t); // DEMO_ELP
+    int proton(Transport &t);   // DEMO_PRT
+    bool interrupted(Transport &) { return stops(); }
+    void keep(Transport &) { scores.keep(); }
+    void discard(Transport &) { scores.discard(); }
+
+    // --- what the steps call
+    void trackPoint(const Transport &t) { tracks.add(t.particle, t.PEN); }
+    void flown(const Transport &t, const Medium &medium) {
+        if (t.secondary.NZ < 0 && !medium.vacuum && !shows) scores.DEMO_DPR(t);
+    }
+    void left(const Transport &t) {
+        if (t.particle.NZ == -3) PER += t.particle.E * t.particle.Q;
+    }
+    void report(Transport &t, Fault fault);
+
+private:
+    bool emitted = false;
+    int told = 0; // failures in the log
+};
+
+/// What the lab does in the steps of every kind.
+template <class Kind> struct DemoStep : Kind {
+    static constexpr int finished = 50;
+    static constexpr bool timed = false; // the time of flight stands still
+
+    DemoHistories &run;
+
+    explicit DemoStep(DemoHistories &run)
+        : Kind(run.grid, run.SVAC)
+        , run(run) {}
+
+    bool interrupted(const Transport &) { return run.stops(); }
+    void trackPoint(Transport &t) { run.trackPoint(t); }
+    void flown(Transport &t, const Medium &medium) { run.flown(t, medium); }
+    void left(Transport &t) { run.left(t); }
+    void report(Transport &t, Fault fault) { run.report(t, fault); }
+};
+
+struct DemoPhoton : DemoStep<PhotonPolicy> {
+    using DemoStep::DemoStep;
+    void collided(Transport &t, const Extras &) {
+        if (run.shows) run.shows(t, true);
+    }
+};
+
+template <class Kind> struct DemoCharged : DemoStep<Kind> {
+    using DemoStep<Kind>::DemoStep;
+    Field field(const Transport &) const { return this->run.task.field; }
+    void collided(Transport &t) {
+        if (this->run.shows) this->run.shows(t, false);
+    }
+};
+
+struct DemoElectron : DemoCharged<ElectronPolicy> {
+    using DemoCharged::DemoCharged;
+    /// The first step of a source particle stays within half of the cylinder's smaller size.
+    double longestStep(const Transport &t, double S1) const {
+        double ZL = std::min(grid.length(), grid.radius());
+        bool first = std::abs(t.particle.E - t.E0) < 1e-6;
+        return first && S1 * t.particle.WZ > ZL ? 0.5 * ZL : S1;
+    }
+};
+
+using DemoProton = DemoCharged<ProtonPolicy>;

@@ -1,0 +1,166 @@
+#include "labs/demo/view.h"
+#include "labs/demo/panel.h"
+#include "labs/demo/state.h"
+#include "platform/program.h"
+#include "platform/text.h"
+#include "platform/window.h"
+#include "shell/entry.h"
+#include "shell/texts.h"
+#include <cmath>
+
+void layOut(Demo &lab) {
+    TrackPane &pane = lab.pane;
+    int W = ui::width, bottom = 60 + int((W - 290) / 1.333);
+    pane.frames.outer = {230, 60, W - 60, bottom};      // nxmio, nymao, nxmao, nymio
+    pane.frames.inner = {259, 89, W - 89, bottom - 29}; // nxmir, nymar, nxmar, nymir
+    pane.n0ox = (W + 170) / 2, pane.n0oy = (bottom + 60) / 2;
+    pane.n0ox3 = pane.n0ox - 100, pane.n0oy3 = pane.n0oy - 60;
+    lab.w.window.MSG_BOX = {210, bottom + 20, 800, 20};
+
+    Log &log = lab.w.log;
+    const Corners &outer = pane.frames.outer, &inner = pane.frames.inner;
+    log.line("DEMO_ERS) Параметры графического окна:");
+    log.line(" nxmio,nxmao:", outer.x1, outer.x2);
+    log.line(" nymio,nymao:", outer.y2, outer.y1);
+    log.line(" nxmir,nxmar:", inner.x1, inner.x2);
+    log.line(" nymir,nymar:", inner.y2, inner.y1);
+    log.line(" n0ox,n0oy:", pane.n0ox, pane.n0oy);
+    log.line(" n0ox3,n0oy3:", pane.n0ox3, pane.n0oy3);
+    log.line(" a_psi,b_psi:", pane.a_psi, 1 - pane.a_psi);
+    log.line(" a_fi,b_fi:", pane.a_fi, 1 - pane.a_fi);
+}
+
+void DEMO_XYZ_PODG(Demo &lab) {
+    TrackPane &pane = lab.pane;
+    const Corners &outer = pane.frames.outer, &inner = pane.frames.inner;
+    double DZ = lab.task.DZ(), DR = lab.task.DR();
+    switch (pane.NGEOM) {
+    case 1: pane.lookAlongAxis(DR, (outer.y2 - 120) / 2); break;
+    case 2: pane.lookFromSide(DZ, DR, {inner.x1 + 1, inner.y1 + 1, inner.x2 - 1, inner.y2 - 1}); break;
+    default: pane.lookFromAbove(DZ, DR, pane.n0oy - 60);
+    }
+}
+
+static void cylinder(const TrackPane &pane, double DZ, double DR) {
+    auto front = pane.ring(DR, 0), back = pane.ring(DR, DZ);
+    ui::setColour(135);
+    ui::polygonW(true, swept(front, pane.image(0, 0, DZ)));
+    ui::setColour(140);
+    ui::polygonW(false, back);
+    ui::setLineStyle(0xFF00);
+    ui::polygonW(false, front);
+    ui::setLineStyle(0xFFFF);
+}
+
+void DEMO_XYZ_UST(const Demo &lab) {
+    ui::Batch together;
+    const TrackPane &pane = lab.pane;
+    ui::setFont(font::text);
+    if (pane.NGEOM == 1) {
+        pane.axesXY();
+        const Corners &box = pane.frames.projection;
+        ui::setColour(7);
+        ui::ellipse(false, box.x1, box.y1, box.x2, box.y2);
+    } else if (pane.NGEOM == 2) {
+        pane.axisZY();
+    } else {
+        TrackPane::Viewport inside(pane);
+        cylinder(pane, lab.task.DZ(), lab.task.DR());
+        pane.axesXYZ(lab.task.DZ(), lab.task.DR());
+    }
+}
+
+void clearTracks(const Demo &lab) {
+    ui::Batch together;
+    ZRN2_XYZ_ER(lab.pane.frames, 1);
+    DEMO_XYZ_UST(lab);
+}
+
+void redrawView(Demo &lab) {
+    ui::Batch together;
+    const TrackPane &pane = lab.pane;
+    DEMO_XYZ_PODG(lab);
+    ZRN2_XYZ_ER(pane.frames, 0);
+    ui::setFont(font::text);
+    COLTEXTG(9, pane.frames.outer.x1 + 10, pane.frames.outer.y1, pane.caption());
+    DEMO_XYZ_UST(lab);
+    DEMO_WRITE_OK(lab);
+}
+
+void DEMO_XYZ(Demo &lab) {
+    TrackPane &pane = lab.pane;
+    const LabWindow &window = lab.w.window;
+    if (!std::exchange(lab.projectionChosen, true)) {
+        const Corners &outer = pane.frames.outer;
+        KNOP({.x1 = outer.x1, .y1 = outer.y1, .x2 = outer.x2, .y2 = outer.y2, .width = 4, .light = 72, .dark = 70});
+        pane.NGEOM = 2;
+    }
+    redrawView(lab);
+    bool accepted = false;
+    while (!accepted) {
+        constexpr char escape = 27;
+        MESSAGE(window, 14, "Выбери геометрию траекторий частиц: 1 ->XY  2 ->ZY  3 ->XYZ     Esc ->EXIT");
+        char key = askKey({'1', '2', '3', escape});
+        if (key == escape) {
+            std::string kept = "Оставляем геометрию  " + std::to_string(pane.NGEOM) + "   Y / N ?";
+            accepted = askYesNo(window, 15, kept);
+        } else {
+            pane.NGEOM = key - '0';
+            redrawView(lab);
+            accepted = askYesNo(window, 14, "Y / N  ?");
+        }
+    }
+    MESSAGE(window, 14, " ");
+
+    Log &log = lab.w.log;
+    log.line("DEMO_XYZ)--------NGEOM:", pane.NGEOM);
+    log.line(" DZ,DR:", lab.task.DZ(), lab.task.DR());
+    log.line(" ZG(LZ+1),RG(LR+1):", lab.task.grid.length(), lab.task.grid.radius());
+    log.line(" sin_psi,cos_psi:", pane.sin_psi, pane.cos_psi);
+    log.line(" sin_fi,cos_fi:", pane.sin_fi, pane.cos_fi);
+    log.line(" xmitr,xmatr:", pane.xmitr, pane.xmatr);
+    log.line(" ymitr,ymatr:", pane.ymitr, pane.ymatr);
+    log.line(" dx_tr,dy_tr:", pane.dx_tr, pane.dy_tr);
+    log.line("----------------------");
+}
+
+// ---- tracks
+/// How long the drawing rests at a piece of track that begins with this particle, ms.
+static int pauseAt(const TrackPoint &point, int DELAY_MS, double E0) {
+    if (point.NP == Particle::photon && E0 < 50) return DELAY_MS;
+    int shorter = E0 <= 50 ? DELAY_MS : int(DELAY_MS * std::sqrt(50 / E0));
+    return int(shorter * std::sqrt(point.E / E0)); // slow particles have many short steps
+}
+
+void DEMO_TR(Demo &lab, std::span<const TrackPoint> points) {
+    constexpr int flash = 127, rest = 5; // colour in which photons flash; ms after every piece
+    const TrackPane &pane = lab.pane;
+    const DemoButtons &buttons = *lab.buttons;
+    const BeamSource &source = lab.task.source;
+    int DELAY_MS = buttons.DELAY_MS();
+    if (DELAY_MS == 0) return pane.draw(points, lab.colours);
+
+    pane.lines(points, [&](const TrackPoint &point, TrackView::Point from, TrackView::Point to) {
+        if (lab.wanted() || buttons.changed()) return;
+        auto draw = [&](int colour) {
+            ui::Batch together;
+            TrackPane::Viewport inside(pane);
+            ui::setColour(colour);
+            ui::moveToW(from.u, from.v);
+            ui::lineToW(to.u, to.v);
+        };
+        int colour = lab.colours.of(point.NP), V = pauseAt(point, DELAY_MS, source.E0);
+        draw(colour);
+        if (V > 1 && !buttons.on(DemoButtons::inter)) {
+            if (point.NP == Particle::photon) {
+                ui::sleepMs(V);
+                draw(flash);
+                ui::sleepMs(2 * V);
+                draw(colour);
+            } else if (point.NP == Particle::proton || source.NP0 != Particle::photon) {
+                ui::sleepMs(2 * V);
+            }
+        }
+        ui::sleepMs(rest);
+    });
+}

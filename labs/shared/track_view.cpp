@@ -1,0 +1,171 @@
+#include "labs/shared/track_view.h"
+#include "platform/text.h"
+#include "platform/window.h"
+#include "shell/texts.h"
+#include <cmath>
+#include <numbers>
+
+static constexpr int ink = 9, dashed = 0xFF00, solid = 0xFFFF;
+
+void TrackPane::scale() {
+    const Corners &box = frames.projection;
+    dx_tr = (xmatr - xmitr) / (box.x2 - box.x1), dy_tr = (ymatr - ymitr) / (box.y2 - box.y1);
+}
+
+void TrackPane::lookAlongAxis(double DR, int half) {
+    NGEOM = 1, cos_psi = cos_fi = 1, sin_psi = sin_fi = 0;
+    frames.projection = {n0ox - half, n0oy - half, n0ox + half, n0oy + half};
+    xmitr = ymitr = -DR, xmatr = ymatr = DR;
+    scale();
+}
+
+void TrackPane::lookFromSide(double DZ, double DR, const Corners &box) {
+    NGEOM = 2, sin_psi = cos_fi = 1, cos_psi = sin_fi = 0;
+    frames.projection = box;
+    xmitr = 0, xmatr = DZ, ymitr = -DR, ymatr = DR;
+    scale();
+}
+
+void TrackPane::lookFromAbove(double DZ, double DR, int middle) {
+    NGEOM = 3;
+    sin_psi = std::sqrt(a_psi), cos_psi = std::sqrt(1 - a_psi), sin_fi = std::sqrt(a_fi), cos_fi = std::sqrt(1 - a_fi);
+    double down = DZ * sin_fi * cos_psi; // of the far face
+    xmitr = -DR * cos_psi, xmatr = DZ * sin_psi - xmitr;
+    ymatr = DR * (sin_fi * sin_psi + cos_fi), ymitr = -(ymatr + down);
+
+    // The front face reaches F pixels up from its middle n0oy3; everything else follows from F.
+    const Corners &frame = frames.inner;
+    int top = frame.y1 + 10, left = frame.x1 + 10, lowest = frame.y2 - 10, farthest = frame.x2 - 10;
+    n0oy3 = middle;
+    auto pixels = [&](double length) { return int(length / ymatr * (n0oy3 - top)); };
+    auto bottom = [&] { return 2 * n0oy3 - top + pixels(down); };
+    auto right = [&] { return left + 2 * pixels(-xmitr) + pixels(DZ * sin_psi); };
+    while (bottom() > lowest) --n0oy3;
+    while (lowest - bottom() > 30)
+        if (++n0oy3; bottom() > lowest) { // a very long cylinder leaves more room than one pixel more needs
+            --n0oy3;
+            break;
+        }
+    while (right() > farthest) ++top;
+
+    int aside = farthest - right() > 20 ? (farthest - right()) / 2 : 0;
+    int above = top - (frame.y1 + 8), below = lowest - bottom(),
+        lower = below > std::max(20, above) ? (below - above) / 2 : 0;
+    frames.projection = {left + aside, top + lower, right() + aside, bottom() + lower};
+    n0ox3 = left + pixels(-xmitr) + aside;
+    n0oy3 += lower;
+    scale();
+}
+
+const char *TrackPane::caption() const {
+    static constexpr const char *captions[] = {"Geometry 1 (XY)", "Geometry 2 (ZY)", "Geometry 3 (XYZ)",
+                                               "Geometry 4 (ZXY)"};
+    return captions[NGEOM - 1];
+}
+
+// ---- axes
+static void line(int x1, int y1, int x2, int y2) {
+    ui::moveTo(x1, y1);
+    ui::lineTo(x2, y2);
+}
+
+void TrackPane::axesXY() const {
+    ui::Batch together;
+    const Corners &box = frames.projection;
+    COLTEXTG(ink, box.x2 + 10, n0oy, "X");
+    line(n0ox, n0oy, n0ox, box.y1);
+    line(n0ox, n0oy, box.x2, n0oy);
+    COLTEXTG(ink, n0ox, n0oy, "O");
+    COLTEXTG(ink, n0ox - 10, box.y1, "Y");
+}
+
+void TrackPane::axisZY() const {
+    ui::Batch together;
+    const Corners &box = frames.projection;
+    int middle = box.y1 + (box.y2 - box.y1) / 2;
+    ui::setColour(ink);
+    line(box.x1, middle, box.x2, middle);
+    COLTEXTG(ink, box.x1 - 15, middle, "O");
+    COLTEXTG(ink, box.x1 - 15, box.y1, "Y");
+    COLTEXTG(ink, box.x2 + 5, middle, "Z");
+}
+
+void TrackPane::axesXYZ(double DZ, double DR) const {
+    ui::Batch together;
+    ui::setColour(ink);
+    auto axis = [&](ui::WorldPoint to, int style) {
+        ui::setLineStyle(std::uint16_t(style));
+        ui::moveToW(0, 0);
+        ui::lineToW(to.x, to.y);
+        ui::setLineStyle(solid);
+    };
+    auto letter = [](double x, double y, const char *text) {
+        ui::moveToW(x, y);
+        ui::outText(text);
+    };
+    ui::WorldPoint X = image(DR, 0, 0), Y = image(0, DR, 0), Z = image(0, 0, DZ);
+    letter(-10 * dx_tr, 12 * dy_tr, "O");
+    axis(X, solid), letter(X.x, X.y, "X"), axis({-X.x, -X.y}, dashed);
+    axis(Y, solid), letter(5 * dx_tr, Y.y + 3 * dy_tr, "Y"), axis({-Y.x, -Y.y}, dashed);
+    axis(Z, solid), letter(Z.x, Z.y, "Z");
+}
+
+// ---- figures
+TrackPane::Viewport::Viewport(const TrackPane &pane) {
+    const Corners &box = pane.frames.projection;
+    ui::setViewport(box.x1, box.y1, box.x2, box.y2);
+    ui::setWorld(pane.xmitr, pane.ymitr, pane.xmatr, pane.ymatr);
+}
+
+TrackPane::Viewport::~Viewport() { ui::setViewport(0, 0, ui::width - 1, ui::height - 1); }
+
+std::vector<ui::WorldPoint> TrackPane::ring(double R, double Z) const {
+    constexpr int corners = 60;
+    std::vector<ui::WorldPoint> points;
+    for (int i = 0; i < corners; ++i) {
+        double angle = 2 * std::numbers::pi * i / corners;
+        points.push_back(image(R * std::cos(angle), R * std::sin(angle), Z));
+    }
+    return points;
+}
+
+/// The hull of the figure at both ends of its way (Andrew's monotone chain).
+std::vector<ui::WorldPoint> swept(const std::vector<ui::WorldPoint> &figure, ui::WorldPoint way) {
+    std::vector<ui::WorldPoint> points = figure, hull;
+    for (const ui::WorldPoint &p : figure) points.push_back({p.x + way.x, p.y + way.y});
+    std::sort(points.begin(), points.end(), [](auto &a, auto &b) { return a.x < b.x || (a.x == b.x && a.y < b.y); });
+    auto turnsLeft = [](auto &a, auto &b, auto &c) {
+        return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x) > 0;
+    };
+    for (int side = 0; side < 2; ++side) {
+        std::size_t from = hull.size();
+        for (const ui::WorldPoint &p : points) {
+            while (hull.size() >= from + 2 && !turnsLeft(hull[hull.size() - 2], hull.back(), p)) hull.pop_back();
+            hull.push_back(p);
+        }
+        hull.pop_back(); // begins the other side
+        std::reverse(points.begin(), points.end());
+    }
+    return hull;
+}
+
+// ---- tracks
+void TrackPane::draw(std::span<const TrackPoint> points, const TRACK_COLOURS &colours) const {
+    ui::Batch together;
+    const Corners &box = frames.projection;
+    ui::setViewport(box.x1, box.y1, box.x2, box.y2);
+    double perX = 1 / dx_tr, perY = 1 / dy_tr;
+    int x = -1, y = -1, colour = -1;
+    lines(points, [&](const TrackPoint &from, Point a, Point b) {
+        int x1 = int((a.u - xmitr) * perX), y1 = int((ymatr - a.v) * perY);
+        int x2 = int((b.u - xmitr) * perX), y2 = int((ymatr - b.v) * perY);
+        int wanted = colours.of(from.NP);
+        if (wanted != colour)
+            ui::setColour(colour = wanted);
+        else if (x1 == x && y1 == y && x2 == x && y2 == y)
+            return;
+        if (x1 != x || y1 != y) ui::moveTo(x1, y1);
+        ui::lineTo(x = x2, y = y2);
+    });
+    ui::setViewport(0, 0, ui::width - 1, ui::height - 1);
+}

@@ -1,0 +1,45 @@
+// The window in which a lab shows its tracks: projections of the cylinder with their scales and axes, and the lines.
+#pragma once
+#include "physics/tracks.h"
+#include "platform/graphics.h"
+#include "shell/track_frame.h"
+
+struct TrackPane : TrackView {
+    TRACK_FRAMES frames;             // frames.projection is the track box: nxmitr, nymatr, nxmatr, nymitr
+    int n0ox = 0, n0oy = 0;          // pixel of the middle
+    int n0ox3 = 0, n0oy3 = 0;        // pixel of the origin in the XYZ view
+    double a_psi = 0.65, a_fi = 0.2; // squared sines of the XYZ view's turn and tilt
+    double dx_tr = 1, dy_tr = 1;     // cm a pixel
+
+    // The views of a cylinder of length DZ and radius DR: each sets angles, track box and scales.
+    void lookAlongAxis(double DR, int half);                     // 1 XY, in a square of twice `half` pixels
+    void lookFromSide(double DZ, double DR, const Corners &box); // 2 ZY, filling the box
+    void lookFromAbove(double DZ, double DR, int n0oy3);         // 3 XYZ, as large as the inner frame allows
+
+    void axesXY() const;
+    void axisZY() const;
+    void axesXYZ(double DZ, double DR) const; // within a Viewport
+    const char *caption() const;              // "Geometry 2 (ZY)"
+
+    /// Draws tracks in one go. What stays within a pixel costs next to nothing.
+    void draw(std::span<const TrackPoint> points, const TRACK_COLOURS &colours) const;
+
+    /// While it lives, drawing is in cm of the projection and stays in the track box. Then the whole window is back.
+    struct Viewport {
+        explicit Viewport(const TrackPane &pane);
+        ~Viewport();
+    };
+
+    ui::WorldPoint image(double X, double Y, double Z) const {
+        Point p = project(X, Y, Z);
+        return {p.u, p.v};
+    }
+    /// The circle of radius R about the axis at depth Z.
+    std::vector<ui::WorldPoint> ring(double R, double Z) const;
+
+private:
+    void scale();
+};
+
+/// What a convex figure covers while it moves along `way`: a cylinder's body seen from outside.
+std::vector<ui::WorldPoint> swept(const std::vector<ui::WorldPoint> &figure, ui::WorldPoint way);
