@@ -9,12 +9,15 @@
 struct SourceBlock {
     RecordReader &in;
     Log &log;
+    std::string routine{}; // the source's name in its messages
 
     void require(bool sound, const std::string &trouble) {
         if (sound) return;
         log.line(trouble);
         in.fail(trouble);
     }
+
+    void check(bool sound, const std::string &fault) { require(sound, "*" + routine + ") ОШИБКА! " + fault); }
 
     template <class T = double> T value(std::string_view expected) {
         T read{};

@@ -12,22 +12,22 @@ struct SourceSite {
     std::vector<double> ZBAR{}; // barrier planes of the differential results
 };
 
-enum class Place { none, point, disc, gaussianDisc, circle, rings, innerCylinder, volumeRing, tableRing };
-enum class Law { none, along, cone, cosine, table, histogram };
+enum class Place { point, disc, gaussianDisc, circle, rings, innerCylinder, volumeRing, tableRing };
+enum class Law { along, cone, cosine, table, histogram };
 
 /// How a kind of source reads its block: which place NGIST and which law of directions NUIST stand for, and its words.
 struct EmitterKind {
-    std::string prefix; // of its messages
+    std::string routine; // its name in messages
     std::vector<Place> places;
     std::vector<Law> laws;
     const char *radius, *along, *cone, *cosine; // what it writes of a disc and of its directions
     bool keepInside = false;                    // points of a disc beyond the outer radius are drawn again
-    bool biased = false;                        // its cone may prefer the axis, and R1, R2 come before ZN, ZK
+    bool decays = false;                        // its cone may prefer the axis, and R1, R2 come before ZN, ZK
 };
 
 struct Emitter {
-    Place place = Place::none;
-    Law law = Law::none;
+    Place place = Place::point;
+    Law law = Law::along;
     double teta = 0, fi = 0;       // of the axis, degrees
     Direction axis;                // WX0, WY0, WZ0
     double X0 = 0, Y0 = 0, Z0 = 0; // cm
@@ -37,7 +37,7 @@ struct Emitter {
 
     /// Records "teta fi" to "RIS", and after the spectrum those of the place and the law.
     void readAxis(SourceBlock &block);
-    void readPlace(SourceBlock &block, const EmitterKind &kind, int NGIST, const SourceSite &site);
+    void readPlace(SourceBlock &block, const EmitterKind &kind, int NGIST, const ZoneGrid &grid);
     void readLaw(SourceBlock &block, const EmitterKind &kind, int NUIST);
 
     /// Sets the direction; returns its weight.
@@ -46,7 +46,13 @@ struct Emitter {
     void drawPoint(Particle &p, Random &random) const;
 
 private:
-    void drawOnDisc(Particle &p, double a, double b) const;
+    void readRings(SourceBlock &block);
+    void readLength(SourceBlock &block, const ZoneGrid &grid, bool thick);
+    void readRadii(SourceBlock &block, const ZoneGrid &grid);
+    void readDensityAlongZ(SourceBlock &block);
+    void readCone(SourceBlock &block, const EmitterKind &kind);
+    void readAngles(SourceBlock &block, bool function);
+
     Distribution rings;  // over the square of the radius
     Distribution alongZ; // of the volume ring with a table
     Distribution angles; // over the cosine to the axis

@@ -5,31 +5,30 @@ namespace {
 constexpr int room = 100; // points or intervals of a spectrum
 }
 
-void Energies::readSpectrum(SourceBlock &block, const std::string &prefix, double &Q0) {
+void Energies::readSpectrum(SourceBlock &block, double &Q0) {
     Log &log = block.log;
-    const std::string error = "*" + prefix + ") ОШИБКА! ";
     bool bars = kind == histogram;
     log.line(bars ? "===== СПЕКТР ИСТОЧНИКА ЗАДАН ГИСТОГРАММОЙ" : "===== СПЕКТР ИСТОЧНИКА ЗАДАН ФУНКЦИЕЙ");
     int NES = block.value<int>(bars ? "число интервалов спектра NES" : "число точек спектра NES");
     log.line(bars ? "-Число интервалов f(E) NES=" : "- Число точек f(E) NES=", NES);
-    block.require(NES <= room, error + (bars ? "NES > N_MAX= 100" : "NES > 100"));
-    block.require(NES >= (bars ? 1 : 2), error + "NES МАЛО!");
+    block.check(NES <= room, bars ? "NES > N_MAX= 100" : "NES > 100");
+    block.check(NES >= (bars ? 1 : 2), "NES МАЛО!");
     std::vector<double> E = block.ascending("энергии спектра E (МэВ)", bars ? NES + 1 : NES);
     log.line("-----Энергии E(MeV):");
     log.write("(5(1P,E14.5))", E);
-    block.require(E[0] >= 0, error + "E < 0");
+    block.check(E[0] >= 0, "E < 0");
     std::vector<double> f = block.values("значения спектра f(E)", NES);
     log.line("-----Входные данные f(E):");
     log.write("(5(1P,E14.5))", f);
     spectrum = Distribution(E, f);
-    block.require(spectrum.drawable(), error + "f(E) отрицательно или равно 0");
+    block.check(spectrum.drawable(), "f(E) отрицательно или равно 0");
 
     NSW = block.value<int>("признак источника NSW");
     log.line("---Признак источника NSW=", NSW);
     log.line(" Eсли NSW=0, то аналоговое моделирование энергии");
     log.line(" Eсли NSW=1, то из равномерного распр-я с весом");
     if (!bars) log.line(" Eсли NSW=2, то из экспоненциального распр-я с весом");
-    block.require(bars || (NSW >= 0 && NSW <= 2), error + "Неверно NSW");
+    block.check(bars || (NSW >= 0 && NSW <= 2), "Неверно NSW");
     int NQ0 = 0;
     if (bars) {
         NQ0 = block.value<int>("признак веса источника NQ0");
@@ -51,7 +50,7 @@ void Energies::readSpectrum(SourceBlock &block, const std::string &prefix, doubl
     }
     if (!bars && NSW == 2) {
         ANSW2 = block.value("показатель экспоненты ANSW2");
-        block.require(ANSW2 > 0, error + "ANSW2 МАЛО! (ANSW2 > 0)");
+        block.check(ANSW2 > 0, "ANSW2 МАЛО! (ANSW2 > 0)");
         double AE1 = std::exp(-ANSW2 * E.front()), AE2 = std::exp(-ANSW2 * E.back()), ADE = AE1 - AE2;
         log.line(" для NSW=2 ANSW2,AE1,AE2,ADE,SNSW2:", ANSW2, AE1, AE2, ADE, ADE / (spectrum.width() * ANSW2));
     }

@@ -12,7 +12,7 @@ struct Energies {
     Distribution spectrum;
 
     /// The records of a spectrum; a histogram may set the start weight Q0 to its area.
-    void readSpectrum(SourceBlock &block, const std::string &prefix, double &Q0);
+    void readSpectrum(SourceBlock &block, double &Q0);
     /// Returns the energy and sets its weight.
     double draw(Random &random, double &WIST) const;
 };

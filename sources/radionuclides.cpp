@@ -52,7 +52,10 @@ Nuclide readNuclide(RecordReader &base, const std::string &name, const Counted &
         int n = block.value<int>(word.count + 1);
         block.require(n <= word.room, std::string(word.count) + std::to_string(n) + " > " + std::to_string(word.room));
         block.require(n >= 0, std::string(word.count) + std::to_string(n));
-        log.line(n > 0 ? word.count + std::to_string(n) : word.none);
+        if (n > 0)
+            log.line(word.count, n);
+        else
+            log.line(word.none);
         return nuclide.lines[std::size_t(kind)] = n;
     };
     auto add = [&](const Emission &one) {

@@ -86,6 +86,7 @@ TaskSource::TaskSource(RecordReader &in, const SourceSite &site, const std::file
         t.log.line("ISTIST) nt_ist,nameist:", nameist.size(), " ", nameist);
         in.fail(" ERROR name file SOURCE!  \"" + nameist + "\"");
     }
+    block.routine = kind->emitter.routine;
     t.log.line(dashes);
     t.log.line(kind->heading);
     t.log.line(kind->title);
@@ -104,7 +105,7 @@ void TaskSource::readCommon(SourceBlock &block, const std::filesystem::path &rad
     int NGIST = block.value<int>("вид источника NGIST"), NUIST = block.value<int>("вид направлений NUIST");
     if (kind != &decays) {
         NP0 = block.value<int>("тип частиц источника NP0");
-        block.require(NP0 >= Particle::photon && NP0 <= Particle::proton, "ISTIST) ОШИБКА! Неверно NP0");
+        block.check(NP0 >= Particle::photon && NP0 <= Particle::proton, "Неверно NP0");
         E0 = block.value("энергия источника E0 (МэВ)");
     }
     energies.kind = kind->energy;
@@ -122,7 +123,7 @@ void TaskSource::readCommon(SourceBlock &block, const std::filesystem::path &rad
     if (kind == &decays)
         E0 = 10;
     else if (kind->energy == Energies::mono || kind->energy == Energies::line)
-        block.require(E0 > 0 && FWHM >= 0, "ISTIST) ОШИБКА! Энергия источника не больше 0");
+        block.check(E0 > 0 && FWHM >= 0, "Энергия источника не больше 0");
     energies.E0 = E0;
     log.line("######### Входные данные источника");
     log.write(
@@ -133,9 +134,9 @@ void TaskSource::readCommon(SourceBlock &block, const std::filesystem::path &rad
     log.line("- RIS(см) = ", emitter.RIS);
 
     if (energies.kind == Energies::function || energies.kind == Energies::histogram)
-        energies.readSpectrum(block, kind->emitter.prefix, emitter.Q0);
+        energies.readSpectrum(block, emitter.Q0);
     NSW = energies.NSW;
-    emitter.readPlace(block, kind->emitter, NGIST, site);
+    emitter.readPlace(block, kind->emitter, NGIST, site.grid);
     emitter.readLaw(block, kind->emitter, NUIST);
     if (kind == &decays) {
         log.line("Нормировка на 1 распад NSW=", NSW);
@@ -166,7 +167,7 @@ void TaskSource::readTube(SourceBlock &block) {
         log.line("Направление определяется углами teta,fi");
     } else {
         block.require(tube.num_angl == BeamSource::collimated, "IST_XRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП УГЛОВОГО РАСПР-Я!");
-        block.require(UGR >= 0 && UGR <= 180, "*IST_XRBR) ОШИБКА! Неверно UGR");
+        block.check(UGR >= 0 && UGR <= 180, "Неверно UGR");
         log.line("Ист-к изотропный в конусе с углом(град) =", UGR);
         log.line("- COS_UGK= ", tube.COS_UGK);
         log.line("Направление оси конуса определяется углами teta и fi,");
@@ -220,7 +221,7 @@ bool TaskSource::ISTIST(Transport &t) {
 void TaskSource::findStart(Transport &t) {
     const ZoneGrid &grid = site.grid;
     Particle &p = t.particle;
-    const std::string &name = kind->emitter.prefix;
+    const std::string &name = kind->emitter.routine;
     for (int npovt = 1;; ++npovt) {
         emitter.drawPoint(p, t.random);
         double R = std::hypot(p.X, p.Y);

@@ -21,7 +21,7 @@ public:
         dialog.enable(1, false);
     }
 
-    /// Field `id` fills `value`; with `mayBeEmpty` an empty field keeps `initial`.
+    /// Field `id` fills `value`; with `mayBeEmpty` an empty one leaves it as it was.
     void add(int id, double &value, NumberRange range, bool mayBeEmpty = false);
     void clear() { fields.clear(); } // before another layout of the dialog
     /// Checks a field as if it had just been typed.

@@ -103,20 +103,20 @@ std::string writeRecord(const Format &format, const std::vector<Value> &values) 
 
 std::string writeFree(const std::vector<Value> &values) {
     std::string out = " ";
-    bool first = true;
+    const Value *before = nullptr;
     for (const Value &value : values) {
-        if (auto *text = std::get_if<std::string_view>(&value)) {
+        auto *text = std::get_if<std::string_view>(&value);
+        bool afterNumber = before && !std::holds_alternative<std::string_view>(*before);
+        if (text ? afterNumber && !text->starts_with(' ') : before != nullptr) out += ' ';
+        if (text)
             out += *text;
-        } else {
-            if (!first) out += ' ';
-            if (auto *whole = std::get_if<std::int64_t>(&value))
-                out += std::to_string(*whole);
-            else if (auto *single = std::get_if<float>(&value))
-                out += freeReal("%.*g", 7, double(*single));
-            else
-                out += freeReal("%.*g", 15, std::get<double>(value));
-        }
-        first = false;
+        else if (auto *whole = std::get_if<std::int64_t>(&value))
+            out += std::to_string(*whole);
+        else if (auto *single = std::get_if<float>(&value))
+            out += freeReal("%.*g", 7, double(*single));
+        else
+            out += freeReal("%.*g", 15, std::get<double>(value));
+        before = &value;
     }
     return out;
 }

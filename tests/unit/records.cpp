@@ -55,5 +55,6 @@ TEST(Records, WidthsCountCharacters) {
 TEST(Records, FreeLinesKeepTextsAndPartNumbers) {
     std::vector<float> bounds = {0.1f, 2};
     EXPECT_EQ(freeLine("NP,E,Q:", 1, 0.1, 1e-20f, std::int64_t(5000000000)), " NP,E,Q: 1 0.1 1.0e-20 5000000000");
+    EXPECT_EQ(freeLine("E=", 0.5, "NP=", 1, " см"), " E= 0.5 NP= 1 см");
     EXPECT_EQ(freeLine(bounds, " by ", double(0.1f)), " 0.1 2.0 by  0.100000001490116");
 }
