@@ -22,6 +22,7 @@ struct Worker {
 static std::list<Worker> workers; // with the hub's mutex
 static std::vector<std::function<void()>> flushes;
 static int exitCode = 0;
+static double pace = 1; // of sleeps: a scripted user is quicker
 
 void post(QObject *object, const char *slot) { QMetaObject::invokeMethod(object, slot, Qt::QueuedConnection); }
 
@@ -179,6 +180,7 @@ int runProgram(int &argc, char **argv, const std::vector<MenuItem> &menus, std::
     window.showMaximized();
     frame = &window;
     const ScriptedUser user(labWindow());
+    if (user.plays()) pace = 0.1;
     startThread(commandThread);
     startThread(std::move(program));
     app.exec();
@@ -190,7 +192,7 @@ int runProgram(int &argc, char **argv, const std::vector<MenuItem> &menus, std::
 }
 
 void sleepMs(int ms) {
-    wait([] { return false; }, ms);
+    wait([] { return false; }, int(std::ceil(ms * pace)));
 }
 
 void checkpoint() {

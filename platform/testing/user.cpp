@@ -110,15 +110,12 @@ ScriptedUser::ScriptedUser(PaintedWindow window)
             stream.startTransaction();
             stream >> command;
             if (!stream.commitTransaction()) return;
-            Act act = [] {};
-            const QString reason = look(command, act);
-            if (!reason.isEmpty())
-                answer(reason);
-            else
-                QTimer::singleShot(0, this, [this, act] { // it may open a dialog and return late
-                    answer("");
-                    act();
-                });
+            QTimer::singleShot(0, this, [this, command] {
+                Act act = [] {};
+                const QString reason = look(command, act);
+                answer(reason); // first: the act may open a dialog and return late
+                if (reason.isEmpty()) act();
+            });
         }
     });
     driver->connectToServer(server);

@@ -18,6 +18,7 @@ struct PaintedWindow {
 class ScriptedUser : public QObject {
 public:
     explicit ScriptedUser(PaintedWindow window = {});
+    bool plays() const { return driver; }
 
 private:
     using Act = std::function<void()>;

@@ -16,6 +16,7 @@
 #include "shell/texts.h"
 #include "shell/track_frame.h"
 #include "shell/workstation.h"
+#include <chrono>
 #include <cmath>
 
 using namespace ui::control;
@@ -77,7 +78,9 @@ static void walk(Workstation &w) {
     ButtonStrip::listen(strip);
 
     for (int history = 1; w.run.wanted() != RunFrame::stopping; ++history) {
+        const auto before = std::chrono::steady_clock::now();
         ui::checkpoint();
+        if (std::chrono::steady_clock::now() - before > std::chrono::milliseconds(200)) MESSAGE(w.window, 12, "held");
         strip->perform();
         if (w.run.wanted() < 0) {
             w.run.changed();
