@@ -150,8 +150,10 @@ void RadionuclideMixture::read(SourceBlock &block, const std::filesystem::path &
     block.require(radiates, "No radiation: ИЗЛУЧЕНИЯ НЕТ!");
 }
 
-void RadionuclideMixture::decay(Random &random) {
-    chosen = emitted = 0;
+void RadionuclideMixture::decay(Random &random, bool repeated) {
+    for (std::size_t kind = 0; kind < radiations && !repeated; ++kind) before[kind] += now[kind];
+    now = {};
+    chosen = given = 0;
     if (nuclides.size() == 1) return;
     double share = random.RANDD() - nuclides[0].share;
     while (share >= 0 && chosen + 1 < nuclides.size()) share -= nuclides[++chosen].share;
@@ -159,13 +161,17 @@ void RadionuclideMixture::decay(Random &random) {
 
 const Emission *RadionuclideMixture::next(Particle &p, Random &random) {
     const Nuclide &nuclide = nuclides[chosen];
-    if (emitted == nuclide.emissions.size()) return nullptr;
-    const Emission &one = nuclide.emissions[emitted++];
+    if (given == nuclide.emissions.size()) return nullptr;
+    const Emission &one = nuclide.emissions[given++];
     p.NP = words[std::size_t(one.kind)].NP;
     p.E = one.kind == Radiation::betaMinus  ? nuclide.betaMinus.draw(random)
           : one.kind == Radiation::betaPlus ? nuclide.betaPlus.draw(random)
                                             : one.E;
-    sums[std::size_t(one.kind)].yield += one.yield;
-    sums[std::size_t(one.kind)].energy += one.yield * p.E;
+    now[std::size_t(one.kind)] += {one.yield, one.yield * p.E};
     return &one;
+}
+
+RadionuclideMixture::Sum RadionuclideMixture::emitted(Radiation kind) const {
+    Sum sum = before[std::size_t(kind)];
+    return sum += now[std::size_t(kind)];
 }

@@ -38,18 +38,23 @@ public:
     /// The records of a source block from the six switches to the last share.
     void read(SourceBlock &block, const std::filesystem::path &base);
 
-    /// Begins a decay: chooses its nuclide.
-    void decay(Random &random);
+    /// Begins a decay: chooses its nuclide. The decay before it counts, unless this one repeats it.
+    void decay(Random &random, bool repeated);
     /// The next particle of the decay: its kind, energy and yield. None when the decay is exhausted.
     const Emission *next(Particle &p, Random &random);
     const Nuclide &nuclide() const { return nuclides[chosen]; }
 
     struct Sum {
         double yield = 0, energy = 0; // MeV
+        Sum &operator+=(const Sum &other) {
+            yield += other.yield, energy += other.energy;
+            return *this;
+        }
     };
-    std::array<Sum, radiations> sums; // of all that was emitted
+    Sum emitted(Radiation kind) const; // in all decays
 
 private:
     std::vector<Nuclide> nuclides;
-    std::size_t chosen = 0, emitted = 0;
+    std::size_t chosen = 0, given = 0;
+    std::array<Sum, radiations> before, now; // sums of the decays before this one, and of this one
 };

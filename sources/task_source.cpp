@@ -3,6 +3,7 @@
 #include "platform/files/stop.h"
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 struct TaskSourceKind {
     const char *name, *heading, *title;
@@ -95,8 +96,9 @@ TaskSource::TaskSource(RecordReader &in, const SourceSite &site, const std::file
     else
         readCommon(block, radionuclideBase);
     t.log.line(dashes);
-    begin(t.random);
+    begin(t);
     ISTIST(t);
+    begin(t); // the test particle does not count
 }
 
 void TaskSource::readCommon(SourceBlock &block, const std::filesystem::path &radionuclideBase) {
@@ -182,9 +184,10 @@ void TaskSource::readTube(SourceBlock &block) {
     loadSpectrum(tube, "", log);
 }
 
-void TaskSource::begin(Random &random) {
+void TaskSource::begin(Transport &t) {
+    bool repeated = std::exchange(history, t.NIST) == t.NIST;
     emitted = false;
-    if (kind == &decays) nuclides.decay(random);
+    if (kind == &decays) nuclides.decay(t.random, repeated);
 }
 
 bool TaskSource::ISTIST(Transport &t) {

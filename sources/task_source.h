@@ -13,8 +13,8 @@ public:
     /// Reads and checks the block, logs it and one test particle, which stays in t.particle.
     TaskSource(RecordReader &in, const SourceSite &site, const std::filesystem::path &radionuclideBase, Transport &t);
 
-    /// Begins a history, also one that is repeated after a failure.
-    void begin(Random &random);
+    /// Begins history number t.NIST; the same number again repeats a history that failed.
+    void begin(Transport &t);
     /// The history's next source particle into t.particle; false when it has no more. A decay emits several, all from
     /// one point.
     bool ISTIST(Transport &t);
@@ -39,5 +39,6 @@ private:
     BeamSource tube;      // spectrum and beam of "ist_xrbr"
     bool emitted = false; // the history has its particle, or its first one
     int logged = 0;
+    std::int64_t history = 0;
     Particle start; // point and zone of the history's particles
 };

@@ -42,6 +42,7 @@ struct Lab : testing::Test {
         source = std::make_unique<TaskSource>(in, site, folder / "ist_rad.txt", *t);
         return *source;
     }
+    void begin() { ++t->NIST, source->begin(*t); }
     /// Why a block is refused.
     std::string refusal(const std::string &block, const std::string &base = "") {
         try {
@@ -53,8 +54,7 @@ struct Lab : testing::Test {
     double mean(const std::function<double(const Particle &)> &f, int histories = 200000) {
         double sum = 0, weight = 0;
         for (int i = 0; i < histories; ++i)
-            for (source->begin(random); source->ISTIST(*t); weight += t->particle.Q)
-                sum += f(t->particle) * t->particle.Q;
+            for (begin(); source->ISTIST(*t); weight += t->particle.Q) sum += f(t->particle) * t->particle.Q;
         return sum / weight;
     }
 };
@@ -110,7 +110,7 @@ TEST_F(Lab, SpectraAreSampledAlikeWithAndWithoutWeights) {
         for (auto &way : one.ways) {
             read(one.kind + point + one.spectrum + way);
             double weight = 0;
-            for (int i = 0; i < 200000; ++i) source->begin(random), source->ISTIST(*t), weight += source->WIST / 200000;
+            for (int i = 0; i < 200000; ++i) begin(), source->ISTIST(*t), weight += source->WIST / 200000;
             EXPECT_NEAR(weight, 1, 0.01) << one.kind << way;
             EXPECT_NEAR(mean([](const Particle &p) { return p.E; }) / one.mean, 1, 0.02) << one.kind << way;
         }
@@ -172,16 +172,22 @@ std::string decaying(const std::string &switches, const std::string &nuclides, c
 
 TEST_F(Lab, DecaysEmitAllTheirRadiationFromOnePoint) {
     read(decaying("1 1 1 1 1 1", "1\nAa-1\n1"), base); // not Aa-1m, which comes before it
+    EXPECT_EQ(source->nuclides.emitted(Radiation::betaMinus).yield, 0); // the test particle does not count
     std::vector<int> kinds;
     std::vector<double> weights;
     double X = 0;
-    for (source->begin(random); source->ISTIST(*t); X = t->particle.X) {
+    for (begin(); source->ISTIST(*t); X = t->particle.X) {
         EXPECT_TRUE(kinds.empty() || t->particle.X == X);
         kinds.push_back(t->particle.NP), weights.push_back(t->particle.Q);
     }
     EXPECT_EQ(kinds, (std::vector{1, 0, 0, 4, 1, 2}));
     EXPECT_EQ(weights, (std::vector{0.6, 0.8, 0.1, 0.2, 0.5, 0.3}));
-    source->begin(random), source->ISTIST(*t);
+    EXPECT_EQ(source->nuclides.emitted(Radiation::alpha).energy, 1);
+    source->begin(*t); // repeated after a failure: it does not count twice
+    while (source->ISTIST(*t)) {}
+    EXPECT_EQ(source->nuclides.emitted(Radiation::alpha).energy, 1);
+    X = t->particle.X;
+    begin(), source->ISTIST(*t);
     EXPECT_NE(t->particle.X, X);
 
     read(decaying("0 0 0 1 0 0", "1\nAa-1\n1"), base);
@@ -191,7 +197,7 @@ TEST_F(Lab, DecaysEmitAllTheirRadiationFromOnePoint) {
     read(decaying("1 0 0 0 0 0", "2\nAa-1m\n0.25\nAa-1\n0.75"), base);
     int gammas = 0;
     for (int i = 0; i < 100000; ++i)
-        for (source->begin(random); source->ISTIST(*t);) ++gammas;
+        for (begin(); source->ISTIST(*t);) ++gammas;
     EXPECT_NEAR(gammas / 1e5, 1.25, 0.01);
 }
 
@@ -214,7 +220,7 @@ TEST_F(Lab, BiasedConeKeepsItsMeans) {
     for (const char *cone : {"90 0\n", "90 1\n"}) {
         read("ist_rad\n0\n1\n0 0\n0 0 3\n1\n2\n" + std::string(cone) + "1 0 0 0 0 0\n0\n0\n0\n1\nAa-1\n1", base);
         double weight = 0, n = 200000;
-        for (int i = 0; i < n; ++i) source->begin(random), source->ISTIST(*t), weight += source->WIST / n;
+        for (int i = 0; i < n; ++i) begin(), source->ISTIST(*t), weight += source->WIST / n;
         EXPECT_NEAR(weight, 0.8, 0.003) << cone;
         EXPECT_NEAR(mean([](const Particle &p) { return p.WZ; }), 0.5, 0.003) << cone;
     }
