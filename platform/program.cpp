@@ -188,7 +188,8 @@ int runProgram(int &argc, char **argv, const std::vector<MenuItem> &menus, std::
     workers.clear();
     flushAll();
     frame = nullptr;
-    return exitCode;
+    hub.ending = hub.paused = gate = false;
+    return std::exchange(exitCode, 0);
 }
 
 void sleepMs(int ms) {

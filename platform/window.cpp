@@ -11,7 +11,7 @@ struct Child : QMdiSubWindow {
         showMinimized();
     }
 };
-static Child *child = nullptr; // window thread only, as all below
+static QPointer<Child> child; // window thread only, as all below; it goes with the frame
 
 namespace inside {
 Canvas *canvas() { return child ? static_cast<Canvas *>(child->widget()) : nullptr; }
@@ -67,13 +67,13 @@ void closeWindow() {
         if (!child) return;
         resetPicture(false);
         onClick(nullptr);
-        delete std::exchange(child, nullptr);
+        delete child;
     });
 }
 
 bool windowOpen() {
     bool open;
-    onGui([&] { open = child; });
+    onGui([&] { open = !child.isNull(); });
     return open;
 }
 
