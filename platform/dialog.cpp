@@ -1,5 +1,6 @@
 #include "platform/dialog.h"
 #include "platform/inside.h"
+#include <set>
 
 namespace ui {
 using namespace inside;
@@ -22,20 +23,24 @@ Control button(int id, const std::string &text) { return {Control::Button, id, 0
 Control picture(int id, const std::string &name) { return {Control::Picture, id, 0, 1, name}; }
 } // namespace control
 
+static QString pictureFile(const Control &c) { return ":/pictures/" + QString::fromStdString(c.text) + ".png"; }
+
 static std::map<int, Template> &templates() {
     static std::map<int, Template> all;
     return all;
 }
 
-void addDialogs(const std::vector<Template> &more) {
-    for (const Template &t : more)
+void addDialogs(const std::vector<Template> &more) { // mistakes show at the program's start, not when a user opens one
+    for (const Template &t : more) {
         if (!templates().emplace(t.number, t).second) qFatal("two templates for dialog %d", t.number);
-}
-
-std::vector<int> dialogNumbers() {
-    std::vector<int> numbers;
-    for (const auto &[number, t] : templates()) numbers.push_back(number);
-    return numbers;
+        std::set<int> ids;
+        for (const auto &row : t.rows)
+            for (const Control &c : row) {
+                if (c.id && !ids.insert(c.id).second) qFatal("dialog %d has two controls %d", t.number, c.id);
+                if (c.kind == Control::Picture && !QFile::exists(pictureFile(c)))
+                    qFatal("dialog %d: no picture %s", t.number, c.text.c_str());
+            }
+    }
 }
 
 struct Dialog::Box {
@@ -123,9 +128,7 @@ QWidget *Dialog::Box::make(const Control &c) {
     }
     case Control::Picture: {
         auto *label = new QLabel;
-        const QPixmap picture(":/pictures/" + text + ".png");
-        if (picture.isNull()) qFatal("dialog %d: no picture %s", number, c.text.c_str());
-        label->setPixmap(picture);
+        label->setPixmap(QPixmap(pictureFile(c)));
         label->setAlignment(Qt::AlignCenter);
         made = label;
         break;

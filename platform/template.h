@@ -41,6 +41,5 @@ struct Template {
     std::string font = "Courier New 11"; // or Arial, with its size
 };
 void addDialogs(const std::vector<Template> &templates); // a number that is already taken stops the program
-std::vector<int> dialogNumbers();
 
 } // namespace ui
