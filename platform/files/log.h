@@ -7,12 +7,13 @@
 
 /// A text file of records in code page 1251: the run log, a lab's log, a results file. Its file can be switched.
 /// Any thread may write; records are never mixed. Without an open file nothing is written, and that costs nothing.
+/// A file that cannot be opened, or an earlier one that was not written whole, throws LabStop.
 class Log {
 public:
     void open(const std::filesystem::path &file);    // from its first line on, over an earlier file
     void append(const std::filesystem::path &file);  // after what it holds
     void replace(const std::filesystem::path &file); // beside its name, which it takes when it is closed
-    void close();                                    // throws LabStop if a record could not be written
+    void close();
     std::filesystem::path path() const;              // of the open file, or empty
 
     /// A free line: line("NP,E,Q:", p.NP, p.E, p.Q).
