@@ -1,5 +1,6 @@
 #include "physics/angular_table.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 AngularTable::AngularTable(const Constants &c, int NB, bool positron)
@@ -8,20 +9,28 @@ AngularTable::AngularTable(const Constants &c, int NB, bool positron)
     auto &cosines = positron ? c.angularPositron : c.angularElectron;
     for (std::size_t j = 0; j < angularEnergies; ++j) energies[j] = c.Eo[j][n];
     index = EnergyIndex(energies);
+
+    // The few largest angles are all taken as the angle at `rarest`: up to 180 degrees nothing is known between.
+    std::array<std::array<double, angularCosines>, angularEnergies> turns;
+    for (std::size_t j = 0; j < angularEnergies; ++j) {
+        double mean = c.probability[rarest] * (1 - cosines[rarest][j][n]);
+        for (std::size_t k = rarest; k < angularCosines; ++k) {
+            turns[j][k] = 1 - cosines[k][j][n];
+            if (k > rarest) mean += (turns[j][k] + turns[j][k - 1]) / 2 * (c.probability[k] - c.probability[k - 1]);
+        }
+        for (double &turn : turns[j]) turn /= mean;
+    }
     for (std::size_t j = 0; j + 1 < angularEnergies; ++j)
-        for (std::size_t k = 0; k < angularCosines; ++k)
-            pairs.push_back({float(1 - cosines[k][j][n]), float(1 - cosines[k][j + 1][n])});
+        for (std::size_t k = 0; k < angularCosines; ++k) pairs.push_back({float(turns[j][k]), float(turns[j + 1][k])});
 }
 
 double AngularTable::sample(double E, Random &random) const {
-    // Probabilities 0 to 0.5 by 0.005, to 0.9 by 0.002, to 1 by 0.001; the smallest angles are not interpolated.
-    double y = std::max(random.RANDD(), 0.005001);
-    double place = y < 0.5 ? 200 * y : y < 0.9 ? 500 * (y - 0.5) + 100 : std::floor(1000 * (y - 0.9)) + 301;
+    double y = std::max(random.RANDD(), 0.005);
+    double place = y < 0.5 ? 200 * y : y < 0.9 ? 500 * y - 150 : 1000 * y - 600; // as the table's probabilities
     int k = std::min(int(place), angularCosines - 2), j = index(E);
-    double rest = place - k,
-           part = (E - energies[std::size_t(j)]) / (energies[std::size_t(j) + 1] - energies[std::size_t(j)]);
+    double from = energies[std::size_t(j)], to = energies[std::size_t(j) + 1];
     const Pair *pair = &pairs[std::size_t(j * angularCosines + k)];
-    double low = pair[0].low + rest * (pair[1].low - pair[0].low);
-    double high = pair[0].high + rest * (pair[1].high - pair[0].high);
-    return low + part * (high - low);
+    double low = pair[0].low + (place - k) * (pair[1].low - pair[0].low);
+    double high = pair[0].high + (place - k) * (pair[1].high - pair[0].high);
+    return low + (E - from) / (to - from) * (high - low);
 }

@@ -10,10 +10,12 @@ public:
     AngularTable() = default;
     AngularTable(const Constants &constants, int NB, bool positron);
 
-    /// Samples 1 - cos theta for an energy (MeV) between the table's ends.
+    /// Samples 1 - cos theta over its mean for an energy (MeV) between the table's ends.
     double sample(double E, Random &random) const;
 
 private:
+    static constexpr std::size_t rarest = 1;
+
     struct Pair { // at an energy of the table and at the next: one look into memory gives both
         float low, high;
     };

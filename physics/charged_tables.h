@@ -6,24 +6,17 @@
 #include <array>
 #include <vector>
 
-/// One point of the energy grid. Lengths in g/cm2, cross-sections in cm2/g.
+/// One point of the energy grid: one cache line. What is gathered counts from the lowest energy up. Lengths in g/cm2.
 struct alignas(64) ChargedRow {
     double E;          // MeV
     double Rn;         // residual range
-    double way;        // mean number of hard collisions left down to the lowest energy
-    double turned;     // mean of 1 - cos theta gathered from the lowest energy up
+    double way;        // hard collisions, gathered
+    double turned;     // mean 1 - cos theta of soft collisions, gathered
     double longest;    // longest step that the scattering model allows: SMM, for protons SMP
     double collisions; // OM0: elastic collisions in that step
-    double kShell;     // ionisation of K and L shells
-    double lShell;
-
-    // Electrons and positrons: end of a step, for the step lengths 0, half and all of `longest`.
-    std::array<float, 3> along; // Az, shortening of the way ahead
-    std::array<float, 3> aside; // Ar, displacement sideways
-    float pathFactor;           // RTES_KOR
-    float screening;            // ANGM_D, the term D of Z (Z + D)
-    // Corrections of the sampled cosine from here to the next point.
-    float goudsmit, plural, moliere; // GOSA_KOR, KEIL_KOR, ANGM_KOR
+    float screening;   // square of the screening angle over 2, as 1 - cos theta
+    float kShell = 0;  // ionisations of K and L shells, gathered
+    float lShell = 0;
 };
 
 /// Cross-sections of the hard collisions at one point of the grid, cm2/g.

@@ -1,7 +1,5 @@
-// Direction and place at the end of a step in matter without a field. The path is curved: the particle stands nearer
-// ahead than the path is long, and beside the old direction on the side to which it was turned.
+// Direction and place at the end of a step without a field.
 #pragma once
-#include "physics/charged_tables.h"
 #include "physics/direction.h"
 
 struct StepEnd {
@@ -9,11 +7,19 @@ struct StepEnd {
     double X, Y, Z; // from the start of the step, in the unit of its length
 };
 
-/// Electrons and positrons. `start` and `end` are the places of the energies at both ends of the step of S g/cm2, CA is
-/// the cosine of the deflection. The shortening is drawn from quantiles for this deflection, the displacement is half
-/// the step times the deflection with a normal spread; both are corrected by the constants file.
-StepEnd RTES(const ChargedTable &table, ChargedPoint start, ChargedPoint end, const Direction &w, double S, double CA,
-             Random &random);
+/// A curved path, as two straight pieces with the whole turn between them.
+struct BentPath : StepEnd {
+    double bend; // share of the path before the turn
+};
 
-/// Protons of energy E: small angles, normal spread.
-StepEnd RTESP(const ChargedTable &table, double E, const Direction &w, double S, double CA, Random &random);
+/// The path of a step of length S in the direction w whose deflection has the cosine CA. The turn happens anywhere with
+/// equal chance; this gives the right mean way ahead, the right mean square way aside, and ties the way aside to the
+/// new direction (random hinge, Fernandez-Varea and others 1993).
+inline BentPath RTES(const Direction &w, double S, double CA, Random &random) {
+    Azimuth side = drawAzimuth(random);
+    double sine = std::sqrt(std::max(1 - CA * CA, 0.)), bend = random.RANDD(), after = (1 - bend) * S;
+    Direction turned = Frame(w)(CA, sine * side.CF, sine * side.SF);
+    return {{turned, bend * S * w.WX + after * turned.WX, bend * S * w.WY + after * turned.WY,
+             bend * S * w.WZ + after * turned.WZ},
+            bend};
+}

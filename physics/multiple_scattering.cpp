@@ -3,47 +3,51 @@
 #include "tables/moliere_angles.h"
 #include "tables/plural_scattering.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace {
 
-/// At most one collision, with a nucleus whose screening angle is the root of chi2 / Omega.
-double single(double Omega, double chi2, Random &random) {
-    if (std::exp(-Omega) > random.RANDD()) return 1;
-    double r = random.RANDD();
-    return std::cos(std::sqrt(chi2 / Omega * (1 / r - 1)));
-}
+// A few collisions: the angle in units of the screening angle.
+constexpr std::array collisions{0.2, 0.4, 1., 2., 3., 4., 5., 6., 8., 10., 12., 14., 16., 18., 20.};
+constexpr std::array angles{0., 0.1, 0.2, 0.4, 0.6, 0.8, 1., 1.25, 1.5, 2., 2.5, 3., 4., 6., 8., 10., 15., 20.};
 
-/// A few collisions: the angle in units of the screening angle, from the tabulated chance of a larger one.
-double plural(double Omega, double chi2, Random &random) {
-    constexpr double numbers[] = {0.2, 0.4, 1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 16, 18, 20};
-    constexpr double angles[] = {0, 0.1, 0.2, 0.4, 0.6, 0.8, 1, 1.25, 1.5, 2, 2.5, 3, 4, 6, 8, 10, 15, 20, 25};
-    int j = 0;
-    while (j < 13 && Omega > numbers[j + 1]) ++j;
-    double part = (Omega - numbers[j]) / (numbers[j + 1] - numbers[j]);
-    auto larger = [&](int k) {
-        if (k == 18) return 0.0;
-        const double *value = tables::plural_scattering[k] + j;
-        return value[0] + part * (value[1] - value[0]);
-    };
-    double any = larger(0), screening = std::sqrt(chi2 / Omega);
-    for (;;) {
-        double r = random.RANDD();
-        if (r >= any) return 1;
-        double above = any, here = larger(1);
-        int k = 1;
-        while (here > r) above = here, here = larger(++k);
-        double theta = (angles[k - 1] + (above - r) / (above - here) * (angles[k] - angles[k - 1])) * screening;
-        if (theta <= 1.5) return std::cos(theta);
+/// Chance of a larger angle than angles[k] after collisions[j]. The published table falls short at large angles, where
+/// one collision alone turns as far (Rutherford's law).
+const auto largerAngle = [] {
+    std::array<std::array<double, collisions.size()>, angles.size()> chance;
+    for (std::size_t k = 0; k < angles.size(); ++k)
+        for (std::size_t j = 0; j < collisions.size(); ++j)
+            chance[k][j] =
+                std::max(tables::plural_scattering[k][j], 1 - std::exp(-collisions[j] / (1 + angles[k] * angles[k])));
+    return chance;
+}();
+
+/// Square of the angle in units of the screening angle.
+double plural(double Omega, Random &random) {
+    if (Omega < collisions[0]) { // one collision at most
+        if (random.RANDD() * collisions[0] >= Omega) return 0;
+        Omega = collisions[0];
     }
+    std::size_t j = 0;
+    while (j < collisions.size() - 2 && Omega > collisions[j + 1]) ++j;
+    double part = (Omega - collisions[j]) / (collisions[j + 1] - collisions[j]);
+    double r = 1 - random.RANDD(), above = 1;
+    for (std::size_t k = 0; k < angles.size(); ++k) {
+        double here = largerAngle[k][j] + part * (largerAngle[k][j + 1] - largerAngle[k][j]);
+        if (r > here) {
+            if (k == 0) return 0; // no collision
+            double angle = angles[k - 1] + (above - r) / (above - here) * (angles[k] - angles[k - 1]);
+            return angle * angle;
+        }
+        above = here;
+    }
+    return (1 + angles.back() * angles.back()) * above / r - 1;
 }
 
-/// Many collisions: the angle in units of chi sqrt(B), from the tabulated quantiles for the expansion parameter B.
-/// x is the logarithm of the number of collisions.
-double moliere(double x, double chi2, Random &random) {
-    double B = x > 2.61 ? 0.5815 + x * (1.391 - x * (0.031 - x * (0.00127 - x * 2e-5)))
-                        : -6.323 + x * (13.45 - x * (8.136 - x * (2.421 - x * 0.2676)));
-    B = std::clamp(B, 2.01, 19.99);
+/// Many collisions: the square of the angle in units of chi sqrt(B), from the tabulated quantiles for the expansion
+/// parameter B.
+double moliere(double B, Random &random) {
     int row = int(B) - 2;
     double part = B - int(B), r = 100 * random.RANDD();
     int k = int(r);
@@ -51,37 +55,55 @@ double moliere(double x, double chi2, Random &random) {
         const double *value = tables::moliere_angles[i] + k;
         return value[0] + (r - k) * (value[1] - value[0]);
     };
-    return (quantile(row) + part * (quantile(row + 1) - quantile(row))) * std::sqrt(chi2 * B);
+    double angle = quantile(row) + part * (quantile(row + 1) - quantile(row));
+    return angle * angle;
+}
+
+/// Moliere's expansion parameter; x is the logarithm of the number of collisions.
+double expansion(double x) {
+    double B = x > 2.61 ? 0.5815 + x * (1.391 - x * (0.031 - x * (0.00127 - x * 2e-5)))
+                        : -6.323 + x * (13.45 - x * (8.136 - x * (2.421 - x * 0.2676)));
+    return std::clamp(B, 2.01, 19.99);
+}
+
+/// Mean of moliere(B).
+double moliereMean(double B) {
+    static const std::array means = [] {
+        std::array<double, std::size(tables::moliere_angles)> means{};
+        for (std::size_t i = 0; i < means.size(); ++i)
+            for (std::size_t k = 0; k < 100; ++k) {
+                double a = tables::moliere_angles[i][k], b = tables::moliere_angles[i][k + 1];
+                means[i] += 0.01 * (a * a + a * b + b * b) / 3;
+            }
+        return means;
+    }();
+    std::size_t row = std::size_t(B) - 2;
+    return means[row] + (B - int(B)) * (means[row + 1] - means[row]);
 }
 
 } // namespace
 
-double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double beta2, Random &random) {
+double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double turned, Random &random) {
     double share = S / at(&ChargedRow::longest), Omega = at(&ChargedRow::collisions) * share;
-    double p2 = E * (E + 2 * electronMass), chi = 0.6 * electronMass * electronMass * table.ZA * S / (beta2 * p2);
-    if (Omega > 18) {
-        if (share > 0.5 && E > table.EMIGS && E < table.EMAGS) {
-            double cosine = 1 - table.angles.sample(E, random);
-            if (cosine > 0) cosine *= at.row->goudsmit;
-            if (cosine >= 1) return 1;
-            // A shorter step turns by its share of the angle.
-            return share < 0.99 && cosine <= 0.9999 ? std::cos(share * std::acos(cosine)) : cosine;
+    double mean = 1 - std::exp(-turned), turn;
+    do {
+        if (Omega <= 18) {
+            turn = plural(Omega, random) * at(&ChargedRow::screening);
+        } else if ((share > 0.5 || mean > 0.03) && E > table.EMIGS && E < table.EMAGS) {
+            turn = table.angles.sample(E, random) * mean;
+        } else {
+            double B = expansion(std::log(Omega / 1.167));
+            turn = moliere(B, random) / moliereMean(B) * mean;
         }
-        double chi2 = chi * (table.Z + at(&ChargedRow::screening)), x = std::log(Omega / 1.167);
-        double theta;
-        do theta = moliere(x, chi2, random);
-        while (theta > 0 && !(std::pow(random.RANDD(), 2) * theta <= std::sin(theta)));
-        return std::clamp(std::cos(theta) * at.row->moliere, -1., 1.);
-    }
-    double chi2 = chi * (table.Z + 1);
-    if (Omega < 0.2) return single(Omega, chi2, random);
-    return std::min(plural(Omega, chi2, random) * at.row->plural, 1.);
+    } while (turn > 2);
+    return 1 - turn;
 }
 
 double ANGMP(const ChargedTable &table, double E, double S, Random &random) {
     double W = E + protonMass, p2 = E * (E + 2 * protonMass), beta2 = p2 / (W * W);
     double Omega = table.K4 * S / (1.78e-4 * table.Z * table.Z + beta2);
     double chi2 = 0.157 * S * table.ZA * (table.Z + 1) / (beta2 * p2);
-    if (Omega > 20) return std::cos(moliere(std::log(Omega), chi2, random));
-    return Omega < 0.2 ? single(Omega, chi2, random) : plural(Omega, chi2, random);
+    if (Omega <= 20) return std::cos(std::sqrt(plural(Omega, random) * chi2 / Omega));
+    double B = expansion(std::log(Omega));
+    return std::cos(std::sqrt(moliere(B, random) * chi2 * B));
 }

@@ -13,7 +13,7 @@
 
 /// Cosine of the deflection after S g/cm2 for an electron or positron of energy E and squared velocity beta2, whose
 /// place in the table is `at`.
-double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double beta2, Random &random);
+double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double turned, Random &random);
 
 /// The same for a proton.
 double ANGMP(const ChargedTable &table, double E, double S, Random &random);

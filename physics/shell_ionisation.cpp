@@ -51,8 +51,8 @@ int affordable(int n, double available, double edge) { return std::min(n, int(av
 
 } // namespace
 
-ShellRays IEK(Transport &t, const Medium &medium, ChargedPoint at, int mode, double S, double available) {
-    auto [n, weight] = drawNumber(at(&ChargedRow::kShell) * S, mode, t.random);
+ShellRays IEK(Transport &t, const Medium &medium, ChargedPoint at, int mode, double mean, double available) {
+    auto [n, weight] = drawNumber(mean, mode, t.random);
     if (n == 0) return {};
     const Constants &c = t.matter.constants;
     const SlotColumn &table = t.particle.NP == Particle::proton ? c.kShellProton : c.kShellElectron;
@@ -69,8 +69,8 @@ ShellRays IEK(Transport &t, const Medium &medium, ChargedPoint at, int mode, dou
     return rays;
 }
 
-ShellRays IEL(Transport &t, const Medium &medium, ChargedPoint at, int mode, double S, double available) {
-    auto [n, weight] = drawNumber(at(&ChargedRow::lShell) * S, mode, t.random);
+ShellRays IEL(Transport &t, const Medium &medium, ChargedPoint at, int mode, double mean, double available) {
+    auto [n, weight] = drawNumber(mean, mode, t.random);
     if (n == 0) return {};
     const Constants &c = t.matter.constants;
     const SlotColumn &table = t.particle.NP == Particle::proton ? c.lShellProton : c.lShellElectron;

@@ -17,8 +17,8 @@ struct ShellRays {
 
 /// Ionisation of K shells, with the X-rays of both shells, and of L shells. The particle t.particle is at the place
 /// `at` of its table and loses `available` MeV over S g/cm2.
-ShellRays IEK(Transport &t, const Medium &medium, ChargedPoint at, int mode, double S, double available);
-ShellRays IEL(Transport &t, const Medium &medium, ChargedPoint at, int mode, double S, double available);
+ShellRays IEK(Transport &t, const Medium &medium, ChargedPoint at, int mode, double mean, double available);
+ShellRays IEL(Transport &t, const Medium &medium, ChargedPoint at, int mode, double mean, double available);
 
 /// Tells the log, a few times a run, that more X-rays wait than the lab allows.
 void warnOfShellStore(Transport &t, const char *routine, const char *shell);

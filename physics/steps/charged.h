@@ -2,6 +2,7 @@
 // loss and one deflection a step, hard ones are followed one by one. What electrons and protons do each in their own
 // way stands in electron.h and proton.h.
 #pragma once
+#include "physics/displacement.h"
 #include "physics/fields.h"
 #include "physics/hard_collisions.h"
 #include "physics/shell_ionisation.h"
@@ -43,8 +44,8 @@ struct ChargedPolicy : StepPolicy {
 
 /// Ionisation of inner shells on a step from t.particle to t.secondary. The X-rays wait in the additional store; the
 /// energy that they carry off is in t.step.EKLION.
-template <class Policy>
-void KLION(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table, ChargedPoint at) {
+template <class Policy> void KLION(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table,
+                                   ChargedPoint at, ChargedPoint after) {
     const Particle &p = t.particle;
     double lost = p.E - t.secondary.E, r = t.random.RANDD();
     auto left = [&] { return lost - t.step.EKLION; };
@@ -60,17 +61,18 @@ void KLION(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &
         t.step.EKLION += carried;
         if (!t.stores.SD.push(ray)) lab.refused(t, E * Q);
     };
+    auto mean = [&](float ChargedRow::*shell) { return at(shell) - after(shell); };
     auto mode = [&](const ShellOptions &shell) { // a store above its limit gets no more photons of small weight
         return shell.mode > 0 && t.stores.SD.free() < 0 ? 0 : shell.mode;
     };
     if (lab.K.on && table.IK <= lost) {
-        ShellRays rays = IEK(t, medium, at, mode(lab.K), t.step.S, lost);
+        ShellRays rays = IEK(t, medium, at, mode(lab.K), mean(&ChargedRow::kShell), lost);
         if (rays.EKX > 0) emit(rays.EKX, rays.QK);
         if (rays.ELX > 0) emit(rays.ELX, rays.QL);
         warnOfShellStore(t, Policy::ionisation, "IEK");
     }
     if (lab.L.on && table.IL >= t.EGL && table.IL <= left()) {
-        ShellRays rays = IEL(t, medium, at, mode(lab.L), t.step.S, left());
+        ShellRays rays = IEL(t, medium, at, mode(lab.L), mean(&ChargedRow::lShell), left());
         if (rays.ELX > 0) emit(rays.ELX, rays.QL);
         warnOfShellStore(t, Policy::ionisation, "IEL");
     }
@@ -188,6 +190,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
     };
     enterMedium();
     double way = freePaths(t.random); // to the next hard collision; steps and boundaries only use it up
+    double coast = 0;                 // rest of a step, after its turn, still to be flown straight, g/cm2
     double empty = 0;                 // way through vacuum, cm
 
     for (const double cutoff = lab.cutoff(t);;) {
@@ -214,7 +217,8 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         }
 
         // How far: as the scattering model, the lab and the fields allow, or to the next hard collision.
-        double S = lab.longestStep(t, lab.reach(t, *table, at) * medium->volume) * medium->RO;
+        bool straight = coast > 0;
+        double S = straight ? coast : lab.longestStep(t, lab.reach(t, *table, at) * medium->volume) * medium->RO;
         if (field.kind) S = std::min(lab.turnLimit(*table, at, S), fieldStepLimit(field, p, 0.04) * medium->RO);
         step.SMM = S;
         ChargedPoint after = table->down(at, &ChargedRow::Rn, R1 - S);
@@ -225,54 +229,64 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
             S = R1 - after(&ChargedRow::Rn);
             if (S * medium->volume < Policy::shortestPath && p.E < Policy::endsBelow * cutoff) return finish(lab, t);
         }
+        auto shorten = [&](double to) {
+            S = to, collides = false;
+            after = table->down(at, &ChargedRow::Rn, R1 - S);
+            passed = at(&ChargedRow::way) - after(&ChargedRow::way);
+        };
 
         // Where to: a boundary may come first.
         Boundary boundary = lab.boundary(t, S * medium->volume);
         if (!boundary.ok) return p.E < Policy::endsBelow * cutoff ? finish(lab, t) : failed(lab, t, Fault::geometry);
         bool inside = boundary.AL < 0;
+        double AL = boundary.AL * medium->RO;
         if (!inside) {
             if (boundary.AL < Policy::shortestPath && p.E < Policy::endsOnBoundary * cutoff) return finish(lab, t);
-            double near = S * (p.E > 0.999 * t.E0 ? 0.5 : lab.DSMPER), AL = boundary.AL * medium->RO;
-            inside = lab.DSMPER < 1 && boundary.NZ1 > 0 && AL >= near && p.E >= 2 * cutoff;
-            S = inside ? near : AL;
-            after = table->down(at, &ChargedRow::Rn, R1 - S);
-            passed = at(&ChargedRow::way) - after(&ChargedRow::way);
-            collides = false;
+            double near = S * (p.E > 0.999 * t.E0 ? 0.5 : lab.DSMPER);
+            if (lab.DSMPER < 1 && boundary.NZ1 > 0 && AL >= near && p.E >= 2 * cutoff) shorten(near), inside = true;
+        }
+
+        // How it turns on the way. A path that bends near a boundary is flown in its two straight pieces.
+        step.S = S;
+        step.CA = straight || S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, after);
+        coast = straight ? coast - S : 0;
+        StepEnd move{p, p.WX * S, p.WY * S, p.WZ * S};
+        if (!field.kind && step.CA < 0.9999999) {
+            BentPath path = RTES(p, S, step.CA, t.random);
+            double f = medium->volume;
+            if (inside && lab.holds(t, p.X + path.X * f, p.Y + path.Y * f, p.Z + path.Z * f)) {
+                move = path;
+            } else if (double first = path.bend * S; inside || first < AL) {
+                coast = S - first;
+                shorten(first), inside = true;
+                move = {path.direction, p.WX * S, p.WY * S, p.WZ * S};
+            }
+        }
+        if (!inside) {
+            shorten(AL), coast = 0;
+            move = {p, p.WX * S, p.WY * S, p.WZ * S};
         }
         way -= passed;
         double S1 = S * medium->volume;
         step.S = S, step.S1 = S1, step.AL = boundary.AL, step.R1 = R1, step.R2 = R1 - S;
 
-        // What it costs, and how far it turns.
+        // What it costs.
         double E1 = after(&ChargedRow::E);
-        double W = p.E + Policy::mass, beta2 = p.E * (p.E + 2 * Policy::mass) / (W * W);
-        if (E1 > cutoff && p.E - E1 > Policy::stragglesFrom * p.E) E1 = lab.straggled(t, *table, beta2, E1);
+        if (E1 > cutoff && p.E - E1 > Policy::stragglesFrom * p.E) E1 = lab.straggled(t, *table, E1);
         if (E1 <= cutoff) collides = false;
-        step.EKS = E1;
-        step.CA = S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, beta2);
-
-        // Where it is then.
-        StepEnd move{p, p.WX * S1, p.WY * S1, p.WZ * S1};
-        step.work = 0;
+        step.EKS = E1, step.work = 0;
         if (field.kind) {
             FieldStep curved = POLE_2(field, p, E1, step.CA, S1, t.random);
             move = curved, step.work = curved.work;
-        } else if (step.CA < 0.9999999) {
-            if (inside) {
-                StepEnd curved = lab.curve(t, *table, at, after);
-                move.direction = curved.direction;
-                double X = curved.X * medium->volume, Y = curved.Y * medium->volume, Z = curved.Z * medium->volume;
-                if (lab.holds(t, p.X + X, p.Y + Y, p.Z + Z)) move.X = X, move.Y = Y, move.Z = Z;
-            } else {
-                move.direction = SDA(p, step.CA, drawAzimuth(t.random));
-            }
+        } else {
+            move.X *= medium->volume, move.Y *= medium->volume, move.Z *= medium->volume;
         }
         arrive<Policy>(t, move, E1, inside ? p.NZ : boundary.NZ1);
         if ((!inside || field.kind) && !lab.land(t)) return Policy::historyFailed;
 
         step.EKLION = 0;
         if (S1 > Policy::ionisationFrom && table->IK >= t.EGL && p.E - E1 >= table->IL)
-            KLION(lab, t, *medium, *table, at);
+            KLION(lab, t, *medium, *table, at, after);
         lab.flown(t, *medium);
 
         if (accept(lab, t)) {

@@ -1,6 +1,5 @@
 // The step of electrons and positrons.
 #pragma once
-#include "physics/displacement.h"
 #include "physics/multiple_scattering.h"
 #include "physics/steps/charged.h"
 #include "physics/straggling.h"
@@ -29,17 +28,16 @@ struct ElectronPolicy : ChargedPolicy {
         return turned > 0.02 ? S * std::max(0.02 / turned, 0.5) : S;
     }
     /// Energy at the end of a step whose mean is E1.
-    double straggled(Transport &t, const ChargedTable &table, double beta2, double E1) const {
+    double straggled(Transport &t, const ChargedTable &table, double E1) const {
         const Particle &p = t.particle;
+        double W = p.E + mass, beta2 = p.E * (p.E + 2 * mass) / (W * W);
         double more = ELOSS(0.153 * table.ZA * t.step.S / (t.matter.EB * beta2), p.NP, p.E, t.random) * t.matter.EB;
         if (table.Z > 50 && p.E < 20) more *= 1.01;
         return E1 - more < p.E ? std::max(E1 - more, t.matter.EMIN) : E1;
     }
-    double turn(Transport &t, const ChargedTable &table, ChargedPoint at, double beta2) const {
-        return MULTSCAT(table, at, t.particle.E, t.step.S, beta2, t.random);
-    }
-    StepEnd curve(Transport &t, const ChargedTable &table, ChargedPoint at, ChargedPoint after) const {
-        return RTES(table, at, after, t.particle, t.step.S, t.step.CA, t.random);
+    double turn(Transport &t, const ChargedTable &table, ChargedPoint at, ChargedPoint after) const {
+        double turned = at(&ChargedRow::turned) - after(&ChargedRow::turned);
+        return MULTSCAT(table, at, t.particle.E, t.step.S, turned, t.random);
     }
 
     bool canCollide(const Transport &t, double from) const {

@@ -1,6 +1,5 @@
 // The step of protons.
 #pragma once
-#include "physics/displacement.h"
 #include "physics/multiple_scattering.h"
 #include "physics/proton_collisions.h"
 #include "physics/steps/charged.h"
@@ -25,19 +24,16 @@ struct ProtonPolicy : ChargedPolicy {
     }
     double turnLimit(const ChargedTable &, ChargedPoint, double S) const { return S; }
     /// Energy at the end of a step whose mean is E1.
-    double straggled(Transport &t, const ChargedTable &table, double beta2, double E1) const {
+    double straggled(Transport &t, const ChargedTable &table, double E1) const {
         const Particle &p = t.particle;
-        double W = E1 + mass, beta2end = E1 * (E1 + 2 * mass) / (W * W);
+        auto beta2 = [](double E) { return E * (E + 2 * mass) / ((E + mass) * (E + mass)); };
         double most = std::min(t.matter.EB, largestTransfer(p.E));
-        double x = 0.0765 * table.ZA * t.step.S / most * (1 / beta2 + 1 / beta2end);
+        double x = 0.0765 * table.ZA * t.step.S / most * (1 / beta2(p.E) + 1 / beta2(E1));
         double E = std::max(E1 - ELOSS(x, p.NP, p.E, t.random) * most, t.matter.EMIN);
         return E < p.E ? E : E1;
     }
-    double turn(Transport &t, const ChargedTable &table, ChargedPoint, double) const {
+    double turn(Transport &t, const ChargedTable &table, ChargedPoint, ChargedPoint) const {
         return ANGMP(table, t.particle.E, t.step.S, t.random);
-    }
-    StepEnd curve(Transport &t, const ChargedTable &table, ChargedPoint, ChargedPoint) const {
-        return RTESP(table, t.particle.E, t.particle, t.step.S, t.step.CA, t.random);
     }
 
     bool canCollide(const Transport &t, double share) const {
