@@ -21,8 +21,9 @@ public:
     DemoTask task;
     DemoScores scores;
     Tracks tracks;
-    double SVAC;    // flight length in vacuum, cm: no way through the cylinder is longer
-    double PER = 0; // energy that left through the side, MeV times weight
+    double seen = 0; // length that can be seen in the track view, cm
+    double SVAC;     // flight length in vacuum, cm: no way through the cylinder is longer
+    double PER = 0;  // energy that left through the side, MeV times weight
 
     // --- what the history loop calls
     bool begin(Transport &) { return !(emitted = false) && !stops(); }
@@ -38,6 +39,11 @@ public:
     void trackPoint(const Transport &t) { tracks.add(t.particle, t.PEN); }
     void flown(const Transport &t, const Medium &medium) {
         if (t.secondary.NZ < 0 && !medium.vacuum && !shows) scores.DEMO_DPR(t);
+    }
+    /// The rest of the particle's way is too short to be seen, and it reaches no surface.
+    bool confines(const Particle &p, double range) const {
+        double R = task.DR() - range;
+        return range < seen && p.Z > range && p.Z + range < task.DZ() && p.X * p.X + p.Y * p.Y < R * R;
     }
     void left(const Transport &t) {
         if (t.particle.NZ == -3) PER += t.particle.E * t.particle.Q;
@@ -77,6 +83,7 @@ struct DemoPhoton : DemoStep<PhotonPolicy> {
 template <class Kind> struct DemoCharged : DemoStep<Kind> {
     using DemoStep<Kind>::DemoStep;
     Field field(const Transport &) const { return this->run.task.field; }
+    bool confined(const Transport &t, double range) const { return this->run.confines(t.particle, range); }
     void collided(Transport &t) {
         if (this->run.shows) this->run.shows(t, false);
     }
@@ -92,4 +99,8 @@ struct DemoElectron : DemoCharged<ElectronPolicy> {
     }
 };
 
-using DemoProton = DemoCharged<ProtonPolicy>;
+struct DemoProton : DemoCharged<ProtonPolicy> {
+    using DemoCharged::DemoCharged;
+    static constexpr double shortestPath = 1e-7; // cm
+    static constexpr double stragglesFrom = 0.001;
+};

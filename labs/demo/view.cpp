@@ -140,7 +140,7 @@ void DEMO_TR(Demo &lab, std::span<const TrackPoint> points) {
     int DELAY_MS = buttons.DELAY_MS();
     if (DELAY_MS == 0) return pane.draw(points, lab.colours);
 
-    pane.lines(points, [&](const TrackPoint &point, TrackView::Point from, TrackView::Point to) {
+    pane.strokes(points, [&](const TrackPoint &point, TrackView::Point from, TrackView::Point to) {
         if (lab.wanted() || buttons.changed()) return;
         auto draw = [&](int colour) {
             ui::Batch together;

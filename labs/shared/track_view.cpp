@@ -152,20 +152,13 @@ std::vector<ui::WorldPoint> swept(const std::vector<ui::WorldPoint> &figure, ui:
 // ---- tracks
 void TrackPane::draw(std::span<const TrackPoint> points, const TRACK_COLOURS &colours) const {
     ui::Batch together;
-    const Corners &box = frames.projection;
-    ui::setViewport(box.x1, box.y1, box.x2, box.y2);
-    double perX = 1 / dx_tr, perY = 1 / dy_tr;
-    int x = -1, y = -1, colour = -1;
-    lines(points, [&](const TrackPoint &from, Point a, Point b) {
-        int x1 = int((a.u - xmitr) * perX), y1 = int((ymatr - a.v) * perY);
-        int x2 = int((b.u - xmitr) * perX), y2 = int((ymatr - b.v) * perY);
-        int wanted = colours.of(from.NP);
-        if (wanted != colour)
-            ui::setColour(colour = wanted);
-        else if (x1 == x && y1 == y && x2 == x && y2 == y)
-            return;
-        if (x1 != x || y1 != y) ui::moveTo(x1, y1);
-        ui::lineTo(x = x2, y = y2);
+    Viewport inside(*this);
+    int colour = -1;
+    Point at{};
+    strokes(points, [&](const TrackPoint &point, Point from, Point to) {
+        if (int wanted = colours.of(point.NP); wanted != colour) ui::setColour(colour = wanted);
+        if (from.u != at.u || from.v != at.v) ui::moveToW(from.u, from.v);
+        ui::lineToW(to.u, to.v);
+        at = to;
     });
-    ui::setViewport(0, 0, ui::width - 1, ui::height - 1);
 }

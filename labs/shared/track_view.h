@@ -21,7 +21,28 @@ struct TrackPane : TrackView {
     void axesXYZ(double DZ, double DR) const; // within a Viewport
     const char *caption() const;              // "Geometry 2 (ZY)"
 
-    /// Draws tracks in one go. What stays within a pixel costs next to nothing.
+    /// Calls line(point, from, to) as TrackView::lines does, for strokes of a pixel at least: shorter pieces of track
+    /// join, and what is left at a track's end is a dot.
+    template <class Line> void strokes(std::span<const TrackPoint> points, Line line) const {
+        const TrackPoint *first = nullptr;
+        Point begin{}, end{};
+        auto finish = [&] {
+            if (first && (begin.u != end.u || begin.v != end.v)) line(*first, begin, end);
+        };
+        lines(points, [&](const TrackPoint &point, Point from, Point to) {
+            if (!first || from.u != end.u || from.v != end.v || point.NP != first->NP) {
+                finish();
+                first = &point, begin = from;
+            }
+            end = to;
+            if (std::abs(end.u - begin.u) < dx_tr && std::abs(end.v - begin.v) < dy_tr) return;
+            line(*first, begin, end);
+            first = &point, begin = end;
+        });
+        finish();
+    }
+
+    /// Draws tracks in one go.
     void draw(std::span<const TrackPoint> points, const TRACK_COLOURS &colours) const;
 
     /// While it lives, drawing is in cm of the projection and stays in the track box. Then the whole window is back.

@@ -1,0 +1,165 @@
+// uses: lab_demo
+// The physics of the DEMO lab without its window.
+#include "constants/file.h"
+#include "labs/demo/steps.h"
+#include "platform/files/log.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+const Matter &matter() {
+    static auto constants = [] {
+        auto c = std::make_unique<Constants>();
+        readConstants("install/dat1demo.fce", *c);
+        return c;
+    }();
+    static Matter matter(*constants);
+    return matter;
+}
+
+enum Substance { air = 1, water = 2, vacuum = 10, aluminium = 13, lead = 24 };
+
+DemoTask taskOf(int NP0, double E0, int NB, double DZ) {
+    DemoTask task;
+    task.source.NP0 = NP0, task.source.E0 = E0;
+    task.grid.HOMEP[1] = NB;
+    task.grid.ZG[2] = DZ, task.grid.RG[2] = DZ / 1.333;
+    return task;
+}
+
+/// A cylinder as long as the range of the source's particles.
+DemoTask asLongAsRange(int NP0, double E0, int NB) {
+    const Medium &medium = matter()[NB];
+    double Rn = medium.charged(NP0).at(E0, matter().gridIndex(E0))(&ChargedRow::Rn);
+    return taskOf(NP0, E0, NB, Rn * medium.volume);
+}
+
+struct Setting {
+    Random random;
+    Log log;
+    Transport t{matter(), random, log};
+};
+
+/// Runs a given number of histories.
+struct Histories : Setting, DemoHistories {
+    std::int64_t NISTM;
+
+    Histories(const DemoTask &task, std::int64_t NISTM)
+        : DemoHistories(task, Setting::t)
+        , NISTM(NISTM) {
+        runHistories(*this, t);
+    }
+    bool begin(Transport &t) { return t.NIST <= NISTM && DemoHistories::begin(t); }
+    DemoScores::Result number(int NP, DemoScores::Face face) const { return scores.number(NP, face, t.NIST); }
+    DemoScores::Result energy(int NP, DemoScores::Face face) const { return scores.energy(NP, face, t.NIST); }
+};
+
+/// Adds up what every step of the lab leaves in the cylinder, and what leaves it.
+struct Balance : Setting, DemoHistories {
+    template <class Step> struct Weighed : Step {
+        Balance &balance;
+        explicit Weighed(Balance &balance)
+            : Step(balance)
+            , balance(balance) {}
+        void flown(Transport &t, const Medium &medium) {
+            Step::flown(t, medium);
+            balance.deposited += (t.particle.E - t.secondary.E - t.step.EKLION) * t.particle.Q;
+        }
+        void stopped(Transport &t) { balance.deposited += t.particle.E * t.particle.Q; }
+        void deposited(Transport &, double energy) { balance.deposited += energy; }
+        void left(Transport &t) {
+            Step::left(t);
+            double E = t.particle.E + (t.particle.NP == Particle::positron ? 2 * electronMass : 0); // to be annihilated
+            balance.escaped += E * t.particle.Q;
+        }
+    };
+    double deposited = 0, escaped = 0;
+    std::int64_t NISTM;
+
+    Balance(const DemoTask &task, std::int64_t NISTM)
+        : DemoHistories(task, Setting::t)
+        , NISTM(NISTM) {
+        runHistories(*this, t);
+    }
+    bool begin(Transport &t) { return t.NIST <= NISTM && DemoHistories::begin(t); }
+    int photon(Transport &t) { return photonStep(Weighed<DemoPhoton>(*this), t); }
+    int electron(Transport &t) { return electronStep(Weighed<DemoElectron>(*this), t); }
+    int proton(Transport &t) { return protonStep(Weighed<DemoProton>(*this), t); }
+};
+
+} // namespace
+
+TEST(Demo, EnergyIsDepositedEscapesOrIsLost) {
+    struct {
+        int NP0;
+        double E0;
+        int NB;
+        double DZ;
+        std::int64_t histories;
+    } const cases[] = {{Particle::photon, 2.5, lead, 2, 20000},
+                       {Particle::electron, 2, aluminium, 0.4, 5000},
+                       {Particle::positron, 2, aluminium, 0.4, 5000},
+                       {Particle::proton, 3, water, 0.01, 2000}};
+    for (auto &c : cases) {
+        Balance run(taskOf(c.NP0, c.E0, c.NB, c.DZ), c.histories);
+        double source = c.E0 + (c.NP0 == Particle::positron ? 2 * electronMass : 0);
+        EXPECT_NEAR((run.deposited + run.escaped + run.t.PESB) / double(run.t.NIST), source, 0.005 * source)
+            << "kind " << c.NP0;
+        EXPECT_GT(run.escaped, 0);
+    }
+}
+
+TEST(Demo, PhotonsCrossFourFreePaths) {
+    double Lo = 14.15; // of 1 MeV in water, cm
+    Histories run(taskOf(Particle::photon, 1, water, 4 * Lo), 40000);
+    auto Tn = run.number(Particle::photon, DemoScores::back);
+    auto Te = run.energy(Particle::photon, DemoScores::back), Ae = run.energy(Particle::photon, DemoScores::front);
+    EXPECT_GT(Tn.value, std::exp(-4) - 3 * Tn.error); // and what is scattered comes on top
+    EXPECT_LE(Te.value + Ae.value, 1);
+    EXPECT_GT(Ae.value, 0);
+    EXPECT_GT(run.PER, 0);
+
+    Histories shorter(run.task, 2500);
+    double ratio = shorter.number(Particle::photon, DemoScores::back).error / Tn.error;
+    EXPECT_NEAR(ratio, 4, 0.8); // root of 16 times the histories
+}
+
+TEST(Demo, ElectronsComeBackFromThickTargets) {
+    Histories light(asLongAsRange(Particle::electron, 1, aluminium), 30000);
+    EXPECT_NEAR(light.number(Particle::electron, DemoScores::front).value, 0.098, 0.05 * 0.098);
+    Histories heavy(asLongAsRange(Particle::electron, 1, lead), 10000);
+    EXPECT_NEAR(heavy.number(Particle::electron, DemoScores::front).value, 0.46, 0.15 * 0.46);
+}
+
+TEST(Demo, AFieldAcceleratesAndBendsInVacuum) {
+    // Along an electric field of 10 kV/cm, backwards for electrons, 1 MeV is lost in 100 cm.
+    DemoTask task = taskOf(Particle::electron, 2, vacuum, 100);
+    task.field = {1, {0, 0, 0.01}, {}};
+    double left = 0;
+    Setting s;
+    DemoHistories run(task, s.t);
+    run.tracks = Tracks([&](auto points) { left = points.back().E; });
+    run.stops = [&] { return s.t.NIST > 1; };
+    runHistories(run, s.t);
+    run.tracks.flush();
+    EXPECT_NEAR(left, 1, 0.01);
+}
+
+TEST(Demo, ATrackThatCirclesForEverEnds) {
+    DemoTask task = taskOf(Particle::electron, 0.04, vacuum, 200);
+    task.source.axis = {1, 0, 0}; // at right angles to the field
+    task.source.Z0 = 100;
+    task.field = {2, {}, {0, 0, 0.001}};
+    Histories run(task, 3);
+    EXPECT_EQ(run.t.KSBOJ, 3);
+    EXPECT_NEAR(run.t.PESB, 3 * 0.04, 1e-6);
+}
+
+TEST(Demo, ElectronsThatAFieldDrivesOutOfTheTablesAreCounted) {
+    DemoTask task = taskOf(Particle::electron, 3, air, 300);
+    task.field = {1, {0, 0, -0.05}, {}}; // 50 kV/cm push them on
+    Histories run(task, 20);
+    EXPECT_GT(run.t.KSBOJ, 0);
+    EXPECT_GT(run.t.PESB, matter().EMAX * run.t.KSBOJ);
+    EXPECT_LT(run.t.PESB, 1.2 * matter().EMAX * run.t.KSBOJ);
+}
