@@ -123,7 +123,7 @@ void WindowedHistories::meetSwitches() {
             buttons.DEMO_MOUSEVNT(ui::waitClick());
         } catch (const ui::Stopped &) { return; } // the results are still to be written
     }
-    if (waits || buttons.changed(DemoButtons::erase)) clearTracks(lab);
+    if (buttons.on(DemoButtons::erase) || buttons.changed(DemoButtons::erase)) clearTracks(lab);
     for (auto button : {DemoButtons::erase, DemoButtons::delay})
         if (buttons.changed(button)) buttons.DEMO_KN(button), say(15, " ");
 }

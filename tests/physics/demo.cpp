@@ -163,3 +163,19 @@ TEST(Demo, ElectronsThatAFieldDrivesOutOfTheTablesAreCounted) {
     EXPECT_GT(run.t.PESB, matter().EMAX * run.t.KSBOJ);
     EXPECT_LT(run.t.PESB, 1.2 * matter().EMAX * run.t.KSBOJ);
 }
+
+TEST(Demo, ARunDependsOnNothingButItsStartPoint) {
+    Random random;
+    auto energyAtTheSide = [&] {
+        Log log;
+        Transport t(matter(), random, log);
+        DemoHistories run(taskOf(Particle::photon, 1, water, 10), t);
+        run.stops = [&] { return t.NIST > 50; };
+        runHistories(run, t);
+        return run.PER;
+    };
+    double first = energyAtTheSide(), second = energyAtTheSide();
+    EXPECT_NE(first, second);
+    random.reset(); // as after a window that was cleared
+    EXPECT_EQ(energyAtTheSide(), first);
+}
