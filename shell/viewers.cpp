@@ -126,11 +126,12 @@ std::vector<ui::Template> viewerDialogs() {
     std::vector<ui::Template> dialogs;
     auto list = [](const Row &row) { return ui::control::list(row.list, row.width + 2, 30, ui::Control::None); };
     for (const Row &row : helps)
-        dialogs.push_back({row.dialog,
-                           row.caption,
-                           {{text(1005, 13, "В Е Л М О Р А"), picture(1132, "orvant"), text(1133, 13, "О Р В А Н Т")},
-                            {list(row)},
-                            {button(row.button, row.buttonText)}}});
+        dialogs.push_back(
+            {row.dialog,
+             row.caption,
+             {{centred(1005, 16, "В Е Л М О Р А"), picture(1132, "orvant"), centred(1133, 16, "О Р В А Н Т")},
+              {list(row)},
+              {button(row.button, row.buttonText)}}});
     for (const Row &row : texts)
         if (*row.caption)
             dialogs.push_back({row.dialog, row.caption, {{list(row)}, {button(row.button, row.buttonText)}}});
