@@ -36,6 +36,19 @@ TEST(ReferenceBeams, PhotonsOfOneMeVOnTenCentimetresOfWater) {
     EXPECT_EQ(beam.t.KSBOJ, 0);
 }
 
+TEST(ReferenceBeams, ElectronsOfOneMeVOnAluminium) {
+    PencilBeam beam(
+        matter(),
+        {.kind = Particle::electron, .energy = 1, .substance = aluminium, .thickness = 0.3, .histories = 400000});
+    beam.run();
+    near("deposited", beam.deposited().mean, 0.951, 0.01);
+    near("reflected", beam.number(Particle::electron, PencilBeam::front).mean, 0.098, 0.05);
+    near("their energy", beam.energy(Particle::electron, PencilBeam::front).mean, 0.0425, 0.05);
+    // The fit of the bremsstrahlung spectra gives some per cent too few photons.
+    near("reflected photons", beam.number(Particle::photon, PencilBeam::front).mean, 0.0188, 0.08);
+    near("transmitted photons", beam.number(Particle::photon, PencilBeam::back).mean, 0.032, 0.07);
+}
+
 TEST(ReferenceBeams, ElectronsThatReachNoSurfaceNeedNoSteps) {
     PencilBeam::Task task{
         .kind = Particle::electron, .energy = 1, .substance = aluminium, .thickness = 0.3, .histories = 40000};
