@@ -26,6 +26,8 @@ const char *fault(const Constants &c) {
         if (c.KPB[i] < 1 || c.KPB[i] > slotRoom || (slots += c.KPB[i]) > slotRoom)
             return "число элементов не от 1 до 100";
         if (c.photonLow.points[i] < 2 || c.photonLow.points[i] > 100) return "число энергий фотонов не от 2 до 100";
+        const float *low = c.photonLow.energy[i]; // an absorption edge stands there twice
+        if (!(low[0] > 0) || !std::is_sorted(low, low + c.photonLow.points[i])) return "энергии не возрастают";
         if (!(c.RO[i] > 0)) return "плотность вещества не больше 0";
     }
     for (int slot = 0; slot < slots; ++slot)
