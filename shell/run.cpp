@@ -67,15 +67,17 @@ void RunFrame::change(Member lab, int code) { ask(lab, code); }
 void RunFrame::ask(Member lab, int code) {
     {
         std::lock_guard lock(mutex);
-        if (current != lab || (code < 0 && request != 0)) return;
-        request = code;
+        if (current != lab || request == stopping) return;
+        if (code < 0 && request != 0) next = code;
+        else request = code;
     }
     ui::wake();
 }
 
 void RunFrame::changed() {
-    int code = request;
-    if (code < 0) request.compare_exchange_strong(code, 0);
+    std::lock_guard lock(mutex);
+    if (request < 0) request = next;
+    next = 0;
 }
 
 /// Root of a lab's thread.
@@ -100,7 +102,7 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
     giveLogBack(texts);
     {
         std::lock_guard lock(mutex);
-        current = Member::none, request = 0; // from here on another lab may start
+        current = Member::none, request = next = 0; // from here on another lab may start
     }
     if (!begun) return;
     if (texts.after == MemberTexts::asks) askToClear(texts);

@@ -48,7 +48,7 @@ public:
     // the user (dialogs, keys, clicks) with an exception that the run frame catches.
     int wanted() const { return request.load(std::memory_order_relaxed); } // 0 nothing, `stopping`, or a Change's code
     static constexpr int stopping = 1;
-    void changed(); // the parameter is asked, the lab goes on; a Stop that came meanwhile stays
+    void changed(); // the parameter is asked, the lab goes on; a request that came meanwhile stays
 
     Member running() const { return current; }
 
@@ -64,6 +64,7 @@ private:
     std::mutex mutex; // between a request and the end of the run that it means
     std::atomic<Member> current = Member::none;
     std::atomic<int> request = 0;
+    int next = 0; // a Change that was chosen while the lab was still at the last one
     std::atomic<bool> alive = false; // a lab's thread is there, perhaps only with its last question
     std::atomic<bool> leave = false; // it must not wait for that answer any longer
     int THREAD_1 = 0;                // number of the last run
