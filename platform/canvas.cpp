@@ -65,7 +65,7 @@ void Canvas::mousePressEvent(QMouseEvent *event) {
     const Click click{place.x(), place.y(),
                       1 | (held & Qt::ShiftModifier ? 4 : 0) | (held & Qt::ControlModifier ? 8 : 0)};
     std::unique_lock lock(hub.m);
-    if (!hub.clickHandler || hub.clickReaders > 0) {
+    if (!hub.handlesClicks()) {
         hub.clicks.push_back(click);
         hub.changed.notify_all();
     } else if (!hub.busy && hub.commands.empty()) { // a click while another one is being served is dropped

@@ -28,6 +28,7 @@ struct Hub {
     std::function<void(Click)> clickHandler;
     std::deque<Click> clicks; // only collected without a handler, or for a thread that waits for one
     int clickReaders = 0;
+    bool handlesClicks() const { return clickHandler && clickReaders == 0; }
 };
 extern Hub hub;
 extern std::atomic<bool> gate; // paused or ending: checkpoints look at the hub

@@ -169,6 +169,10 @@ static PaintedWindow labWindow() { // as the scripted user sees it
             [](QPoint p, int index) {
                 Batch b;
                 return surface.pixels[size_t(p.y()) * width + p.x()] == surface.palette[index & 255];
+            },
+            [] {
+                std::lock_guard lock(hub.m);
+                return hub.handlesClicks() && (hub.busy || !hub.commands.empty());
             }};
 }
 

@@ -229,6 +229,7 @@ QString ScriptedUser::look(const QStringList &command, Act &act) const {
         }
         if (name == "keys" && !lab) lab = QApplication::focusWidget();
         if (!lab) return "the lab window is not open";
+        if (name == "click" && window.dropsClicks()) return "a command still runs";
         if (name == "pixel") return window.hasColour(point, command.value(4).toInt()) ? "" : "it has another colour";
         if (name == "keys")
             act = [lab, first] { type(lab, first); };

@@ -12,6 +12,7 @@ struct PaintedWindow {
     std::function<QPoint(QPoint)> place{};                      // of a point of the picture in the widget
     std::function<bool(const QString &)> shows{};               // a text
     std::function<bool(QPoint, int)> hasColour{};               // a point, by palette index
+    std::function<bool()> dropsClicks = [] { return false; };   // while a command runs
 };
 
 /// Make one after the QApplication. It does nothing unless the program was started by tests/drive.
