@@ -10,14 +10,14 @@ AngularTable::AngularTable(const Constants &c, int NB, bool positron)
     for (std::size_t j = 0; j < angularEnergies; ++j) energies[j] = c.Eo[j][n];
     index = EnergyIndex(energies);
 
-    // The few largest angles are all taken as the angle at `rarest`: up to 180 degrees nothing is known between.
+    // Beyond the angle at `rarest` one collision makes nearly all of the turn: the chance of a larger one falls as
+    // 1/turn.
     std::array<std::array<double, angularCosines>, angularEnergies> turns;
     for (std::size_t j = 0; j < angularEnergies; ++j) {
-        double mean = c.probability[rarest] * (1 - cosines[rarest][j][n]);
-        for (std::size_t k = rarest; k < angularCosines; ++k) {
-            turns[j][k] = 1 - cosines[k][j][n];
-            if (k > rarest) mean += (turns[j][k] + turns[j][k - 1]) / 2 * (c.probability[k] - c.probability[k - 1]);
-        }
+        for (std::size_t k = 0; k < angularCosines; ++k) turns[j][k] = 1 - cosines[k][j][n];
+        double mean = c.probability[rarest] * turns[j][rarest] * std::log(2 / turns[j][rarest]);
+        for (std::size_t k = rarest + 1; k < angularCosines; ++k)
+            mean += (turns[j][k] + turns[j][k - 1]) / 2 * (c.probability[k] - c.probability[k - 1]);
         for (double &turn : turns[j]) turn /= mean;
     }
     for (std::size_t j = 0; j + 1 < angularEnergies; ++j)
@@ -25,12 +25,12 @@ AngularTable::AngularTable(const Constants &c, int NB, bool positron)
 }
 
 double AngularTable::sample(double E, Random &random) const {
-    double y = std::max(random.RANDD(), 0.005);
+    double drawn = 1 - random.RANDD(), y = std::max(drawn, 0.005);
     double place = y < 0.5 ? 200 * y : y < 0.9 ? 500 * y - 150 : 1000 * y - 600; // as the table's probabilities
     int k = std::min(int(place), angularCosines - 2), j = index(E);
     double from = energies[std::size_t(j)], to = energies[std::size_t(j) + 1];
     const Pair *pair = &pairs[std::size_t(j * angularCosines + k)];
     double low = pair[0].low + (place - k) * (pair[1].low - pair[0].low);
     double high = pair[0].high + (place - k) * (pair[1].high - pair[0].high);
-    return low + (E - from) / (to - from) * (high - low);
+    return y / drawn * (low + (E - from) / (to - from) * (high - low));
 }

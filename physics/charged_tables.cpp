@@ -27,13 +27,6 @@ double screeningFor(double mean) {
     return low;
 }
 
-/// Mean 1 - cos theta for each g/cm2 from collisions with atomic electrons that take less than EB, which the elastic
-/// cross-section leaves out. Below some 6 eV Z of transfer the electron is bound too well to push.
-double softTurning(double E, double Z, double ZA, double EB) {
-    double p2 = E * (E + 2 * electronMass), beta2 = p2 / ((E + electronMass) * (E + electronMass));
-    return electronMass / p2 * 0.1535 * ZA / beta2 * std::log(EB / (6e-6 * Z));
-}
-
 } // namespace
 
 ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
@@ -82,12 +75,6 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
         hard.push_back({c.TABE[positrons ? 3 : 2][i] * ZA, radiation[i], positrons ? c.TABE[1][i] * ZA : 0});
     angles = AngularTable(c, NB, positrons);
 
-    double soft = 0;
-    for (std::size_t i = 1; i < gridPoints; ++i) {
-        ChargedRow &row = rows[i], &before = rows[i - 1];
-        soft += softTurning(std::sqrt(row.E * before.E), Z, ZA, c.EB) * (row.Rn - before.Rn);
-        row.turned += soft;
-    }
     for (std::size_t i = 0; i < gridPoints; ++i) {
         const ChargedRow &next = rows[std::max<std::size_t>(i, 1)], &before = (&next)[-1];
         double turned = (next.turned - before.turned) / (next.Rn - before.Rn);
