@@ -6,6 +6,10 @@
 #include "platform/files/log.h"
 #include <algorithm>
 #include <memory>
+#include <string>
+
+/// The substances of a constants file that the build ships, read once.
+const Matter &shippedMatter(const std::string &name);
 
 class PencilBeam : public HistoryLab {
 public:

@@ -1,20 +1,11 @@
 // uses: pencil_beam
 // Pencil beams against the results of independent transport codes that agree with each other.
-#include "constants/file.h"
 #include "tests/pencil_beam.h"
 #include <gtest/gtest.h>
 
 namespace {
 
-const Matter &matter() {
-    static auto constants = [] {
-        auto c = std::make_unique<Constants>();
-        readConstants("install/dat1demo.fce", *c);
-        return c;
-    }();
-    static Matter matter(*constants);
-    return matter;
-}
+const Matter &matter() { return shippedMatter("dat1demo"); }
 
 void near(const char *what, double value, double reference, double share) {
     EXPECT_NEAR(value, reference, share * reference) << what;

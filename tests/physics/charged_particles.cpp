@@ -1,0 +1,159 @@
+// uses: pencil_beam
+// What happens to electrons, positrons and protons between their hard collisions.
+#include "physics/fields.h"
+#include "physics/multiple_scattering.h"
+#include "physics/shell_ionisation.h"
+#include "physics/straggling.h"
+#include "tests/pencil_beam.h"
+#include <gtest/gtest.h>
+#include <numbers>
+
+namespace {
+
+const Matter &matter() { return shippedMatter("dat2demo"); }
+
+enum Substance { water = 2, aluminium = 13, tungsten = 22, lead = 24 };
+
+} // namespace
+
+TEST(ChargedParticles, TurnAsFarAsElasticScatteringWantsOnStepsOfAnyLength) {
+    Random random;
+    for (int NB : {water, aluminium, tungsten})
+        for (double E : {0.012, 0.03, 0.1, 0.5, 3., 15.})
+            for (double share : {1., 0.7, 0.3, 0.03}) { // every model takes its turn
+                const ChargedTable &table = matter()[NB].electron;
+                ChargedPoint at = table.at(E, matter().gridIndex(E));
+                double S = share * at(&ChargedRow::longest);
+                ChargedPoint after = table.down(at, &ChargedRow::Rn, at(&ChargedRow::Rn) - S);
+                double turned = at(&ChargedRow::turned) - after(&ChargedRow::turned), sum = 0;
+                constexpr int n = 100000;
+                for (int i = 0; i < n; ++i) {
+                    double CA = MULTSCAT(table, at, E, S, turned, random);
+                    ASSERT_TRUE(CA >= -1 && CA <= 1);
+                    sum += 1 - CA;
+                }
+                EXPECT_NEAR(sum / n / (1 - std::exp(-turned)), 1, 0.15) << NB << " " << E << " " << share;
+            }
+    const ChargedTable &table = matter()[water].electron;
+    EXPECT_EQ(MULTSCAT(table, table.at(1, matter().gridIndex(1)), 1, 0, 0, random), 1); // no path, no turn
+}
+
+TEST(ChargedParticles, LossFluctuatesAboutItsMeanWithTheVarianceOfSingleCollisions) {
+    Random random;
+    for (double x : {0.02, 0.05, 0.3, 1., 5.}) {
+        constexpr int n = 200000;
+        double sum = 0, squares = 0;
+        for (int i = 0; i < n; ++i) {
+            double d = ELOSS(x, Particle::electron, 20, random);
+            sum += d / n, squares += d * d / n;
+        }
+        EXPECT_LT(std::abs(sum), 0.1 * x) << x;
+        EXPECT_NEAR(squares - sum * sum, x, 0.1 * x) << x;
+    }
+}
+
+TEST(ChargedParticles, ProtonsReachTheirPublishedRange) {
+    auto transmitted = [](double E, int NB, double thickness) {
+        PencilBeam beam(matter(), {.kind = Particle::proton,
+                                   .energy = E,
+                                   .substance = NB,
+                                   .thickness = thickness / matter()[NB].RO,
+                                   .histories = 500});
+        beam.run();
+        double deposited = beam.deposited().mean;
+        EXPECT_NEAR(deposited + beam.energy(Particle::proton, PencilBeam::back).mean +
+                        beam.energy(Particle::electron, PencilBeam::back).mean,
+                    E, 0.002 * E);
+        return beam.number(Particle::proton, PencilBeam::back).mean;
+    };
+    struct {
+        double E;
+        int NB;
+        double range; // g/cm2, ICRU Report 49
+    } cases[] = {{3, water, 0.01499}, {15, water, 0.2539}, {15, lead, 0.6427}};
+    for (auto [E, NB, range] : cases) {
+        EXPECT_GT(transmitted(E, NB, 0.93 * range), 0.98) << E;
+        EXPECT_LT(transmitted(E, NB, 1.07 * range), 0.02) << E;
+    }
+}
+
+TEST(ChargedParticles, EnergyIsNeitherLostNorMade) {
+    for (int NB : {aluminium, tungsten}) { // tungsten sends out K X-rays
+        PencilBeam beam(
+            matter(), {.kind = Particle::electron, .energy = 1, .substance = NB, .thickness = 0.05, .histories = 5000});
+        beam.run();
+        double sum = beam.deposited().mean;
+        for (int kind : {Particle::photon, Particle::electron})
+            for (auto face : {PencilBeam::front, PencilBeam::back, PencilBeam::side})
+                sum += beam.energy(kind, face).mean;
+        EXPECT_NEAR(sum, 1, 1e-9);
+        EXPECT_EQ(beam.t.KSBOJ, 0);
+    }
+}
+
+TEST(InnerShells, LeadSendsOutItsKLines) {
+    Random random;
+    Log log;
+    Transport t(matter(), random, log);
+    t.particle.NP = Particle::electron, t.particle.E = 1, t.particle.Q = 2;
+    const Medium &medium = matter()[lead];
+    ChargedPoint at = medium.electron.at(1, matter().gridIndex(1));
+    constexpr int n = 100000;
+    double chance = 0, weighted = 0, alpha1 = 0, alpha2 = 0;
+    for (int i = 0; i < n; ++i) {
+        ShellRays rays = IEK(t, medium, at, 0, 0.1, 0.2); // 0.1 ionisations a step
+        if (rays.EKX > 0) chance += rays.QK / n;
+        rays = IEK(t, medium, at, 1, 0.1, 0.2);
+        if (rays.EKX > 0) weighted += rays.QK / n;
+        alpha1 += std::abs(rays.EKX - 0.07497) < 5e-5, alpha2 += std::abs(rays.EKX - 0.07280) < 5e-5;
+    }
+    EXPECT_NEAR(weighted, 0.963 * 0.1 * 2, 0.001);
+    EXPECT_NEAR(chance, weighted, 0.006);
+    EXPECT_NEAR(alpha2 / alpha1, 0.597, 0.02);
+    EXPECT_GT((alpha1 + alpha2) / n, 0.7);
+    EXPECT_EQ(IEK(t, medium, at, 1, 0.1, 0.08).EKX, 0); // the step costs less than the K edge
+}
+
+namespace {
+
+/// Flies a particle `length` cm through a field in vacuum, as the steps do.
+Particle fly(Particle p, const Field &field, double length) {
+    Random random;
+    for (double left = length; left > 1e-9;) {
+        double S1 = std::min(left, fieldStepLimit(field, p, 0.02));
+        FieldStep end = POLE_2(field, p, p.E, 1, S1, random);
+        p.direction() = end.direction;
+        p.X += end.X, p.Y += end.Y, p.Z += end.Z, p.E += end.work;
+        left -= S1;
+    }
+    return p;
+}
+
+} // namespace
+
+TEST(Fields, MagneticFieldLeadsInCirclesAndKeepsTheEnergy) {
+    struct {
+        double E, B, radius;
+    } cases[] = {{0.04, 0.001, 68.7}, {10, 1, 3.50}};
+    for (auto [E, B, radius] : cases)
+        for (int NP : {Particle::electron, Particle::positron}) {
+            Particle p;
+            p.NP = NP, p.E = E;
+            p = fly(p, {2, {}, {0, B, 0}}, std::numbers::pi * radius); // half a circle
+            EXPECT_NEAR(p.X, (NP == Particle::electron ? 2 : -2) * radius, 0.01 * radius);
+            EXPECT_NEAR(p.Z, 0, 0.02 * radius);
+            EXPECT_NEAR(p.WZ, -1, 1e-3);
+            EXPECT_NEAR(p.E, E, 1e-9);
+        }
+}
+
+TEST(Fields, ElectricFieldWorksAlongTheWay) {
+    Particle p;
+    p.NP = Particle::positron, p.E = 1;
+    EXPECT_NEAR(fly(p, {1, {0, 0, 0.05}, {}}, 10).E, 1.5, 1e-4); // 50 kV/cm over 10 cm
+    p.NP = Particle::electron;
+    EXPECT_NEAR(fly(p, {1, {0, 0, 0.05}, {}}, 10).E, 0.5, 1e-4);
+    p = fly(p, {1, {0.05, 0, 0}, {}}, 1);
+    EXPECT_NEAR(p.E - 1, -0.05 * p.X, 1e-5); // energy follows the potential
+    EXPECT_LT(p.X, 0);
+}
