@@ -116,8 +116,7 @@ void WindowedHistories::DEMO_WNIST(std::int64_t NIST) {
 
 /// Between histories: a finished track may wait for a click before it is erased, and switches take effect.
 void WindowedHistories::meetSwitches() {
-    bool waits = buttons.on(DemoButtons::erase) && !buttons.changed();
-    if (waits) {
+    if (buttons.on(DemoButtons::erase) && !buttons.changed() && !lab.wanted()) {
         say(15, "Продолжение -> ЛЕВАЯ кн. мыши");
         try {
             buttons.DEMO_MOUSEVNT(ui::waitClick());
@@ -138,7 +137,7 @@ void writeSummary(const DemoHistories &run, const Transport &t) {
     if (t.NIST > 5) DEMO_REZ_TXT(run, t.NIST, log);
     auto store = [&](const char *title, const ParticleStore &records) {
         log.line(title);
-        for (int k = 0; k < 5; ++k) {
+        for (int k = 0; k < 5 && records[k].E > 0; ++k) { // what the last histories left there
             const Particle &p = records[k];
             log.write("(2I3,2I5,6(1P,E11.3),/,16X,7(1P,E11.3))", p.NP, p.NZ, p.NZI, p.NZD, p.E, p.TF, p.WX, p.WY, p.WZ,
                       p.X, p.Y, p.Z, p.Q, p.A1, p.TAG1, p.TAG2, p.TAG3);
