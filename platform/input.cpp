@@ -40,7 +40,7 @@ std::optional<Click> pollClick() {
     return click;
 }
 
-Click waitClick() {
+std::optional<Click> waitClick(const std::function<bool()> &enough) {
     struct Reader { // what it leaves behind is not for the next wait
         Reader() { count(1); }
         ~Reader() { count(-1); }
@@ -50,9 +50,9 @@ Click waitClick() {
             if (hub.clickHandler) hub.clicks.clear();
         }
     } reader;
-    Click click{};
+    std::optional<Click> click;
     waitInput([&] {
-        if (hub.clicks.empty()) return false;
+        if (hub.clicks.empty()) return enough && enough();
         click = hub.clicks.front();
         hub.clicks.pop_front();
         return true;

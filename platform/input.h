@@ -17,8 +17,9 @@ struct Click {
 };
 /// `handler` runs in the command thread for each press of the left button; clicks during a command are dropped.
 void onClick(std::function<void(Click)> handler);
-/// Waits for a click; it does not go to the handler, if there is one.
-Click waitClick();
+/// Waits for a click; it does not go to the handler, if there is one. None when the lab has waited enough: that is
+/// looked at on every wake().
+std::optional<Click> waitClick(const std::function<bool()> &enough = {});
 std::optional<Click> pollClick(); // without a handler only
 
 } // namespace ui

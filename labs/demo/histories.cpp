@@ -119,7 +119,7 @@ void WindowedHistories::meetSwitches() {
     if (buttons.on(DemoButtons::erase) && !buttons.changed() && !lab.wanted()) {
         say(15, "Продолжение -> ЛЕВАЯ кн. мыши");
         try {
-            buttons.DEMO_MOUSEVNT(ui::waitClick());
+            if (auto click = ui::waitClick([this] { return lab.wanted() != 0; })) buttons.DEMO_MOUSEVNT(*click);
         } catch (const ui::Stopped &) { return; } // the results are still to be written
     }
     if (buttons.on(DemoButtons::erase) || buttons.changed(DemoButtons::erase)) clearTracks(lab);
