@@ -282,6 +282,8 @@ int Dialog::run() {
 
 void Dialog::show() {
     onGui([&] {
+        for (auto *earlier : frame.load()->findChildren<QDialog *>(box->window->objectName()))
+            if (earlier != box->window) earlier->close(); // the same text again: in one window
         box->left = true;
         box->callers = nullptr;
         box->window->disconnect();

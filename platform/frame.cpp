@@ -106,13 +106,20 @@ void copy() {
         qApp->clipboard()->setImage(picture().copy(area));
         return;
     }
-    std::vector<Note> texts = notes();
-    std::erase_if(texts, [&](const Note &n) { return !area.contains(n.box.center()); });
-    std::sort(texts.begin(), texts.end(), [](const Note &a, const Note &b) {
-        return std::pair(a.box.center().y() / 10, a.box.x()) < std::pair(b.box.center().y() / 10, b.box.x());
-    });
+    std::map<int, QMap<int, QString>> rows; // by their places, so that tables keep their columns
+    for (const Note &n : notes())
+        if (const QPoint c = n.box.center(); area.contains(c)) {
+            const auto near = rows.lower_bound(c.y() - 8);
+            const int row = near != rows.end() && near->first <= c.y() + 8 ? near->first : c.y();
+            rows[row][(n.box.x() - area.x()) / 10] += QString::fromStdString(n.text);
+        }
     QString all;
-    for (const Note &n : texts) all += QString::fromStdString(n.text) + "\n";
+    for (const auto &[y, texts] : rows) {
+        QString row;
+        for (auto text = texts.begin(); text != texts.end(); ++text)
+            row = (row.isEmpty() ? row : row + " ").leftJustified(text.key()) + text.value();
+        all += row + "\n";
+    }
     qApp->clipboard()->setText(all);
 }
 

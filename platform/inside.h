@@ -107,6 +107,8 @@ struct Canvas : QWidget {
     void mark(const QRect &area);
 
 private:
+    QSize sizeHint() const override { return {ui::width * 3 / 4, ui::height * 3 / 4}; } // beside other windows
+    QSize minimumSizeHint() const override { return sizeHint() / 3; }
     QImage front;
     std::optional<QPoint> dragFrom;
     bool marking = false;
