@@ -8,7 +8,6 @@
 #include "platform/program.h"
 #include "platform/text.h"
 #include "platform/window.h"
-#include "shell/counter.h"
 #include "shell/texts.h"
 #include <chrono>
 #include <optional>
@@ -16,8 +15,6 @@
 namespace {
 
 constexpr std::int64_t NHIST_DEMO = 1000000; // histories of a run
-constexpr DisplaySchedule::Pace paces[] = {{100, 5},    {200, 10},    {500, 20},     {1000, 50},    {2000, 100},
-                                           {5000, 200}, {10000, 500}, {20000, 1000}, {50000, 2000}, {100000, 5000}};
 
 /// Drawing takes a third of a run's time at most. Where histories are faster than that, some tracks stay out: after so
 /// many nobody misses them.
@@ -53,7 +50,7 @@ private:
 
     Demo &lab;
     DemoButtons &buttons;
-    DisplaySchedule counter{2, paces}, results{5, paces};
+    DisplaySchedule counter{2, demoPaces}, results{5, demoPaces};
     DrawingTime time;
     std::optional<InteractionPanel> interactions;
 };

@@ -125,8 +125,7 @@ void DEMO_XYZ(Demo &lab) {
 }
 
 // ---- tracks
-/// How long the drawing rests at a piece of track that begins with this particle, ms.
-static int pauseAt(const TrackPoint &point, int DELAY_MS, double E0) {
+int pauseAt(const TrackPoint &point, int DELAY_MS, double E0) {
     if (point.NP == Particle::photon && E0 < 50) return DELAY_MS;
     int shorter = E0 <= 50 ? DELAY_MS : int(DELAY_MS * std::sqrt(50 / E0));
     return int(shorter * std::sqrt(point.E / E0)); // slow particles have many short steps

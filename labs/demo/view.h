@@ -16,5 +16,7 @@ void DEMO_XYZ_UST(const Demo &lab); // axes and cylinder
 void clearTracks(const Demo &lab);
 void redrawView(Demo &lab);
 
+/// How long the drawing rests at a piece of track that begins with this particle, ms.
+int pauseAt(const TrackPoint &point, int DELAY_MS, double E0);
 /// Draws pieces of track, at the pace that the delay sets. What the user wants meanwhile ends it.
 void DEMO_TR(Demo &lab, std::span<const TrackPoint> points);

@@ -154,7 +154,7 @@ void TrackPane::draw(std::span<const TrackPoint> points, const TRACK_COLOURS &co
     ui::Batch together;
     Viewport inside(*this);
     int colour = -1;
-    Point at{};
+    Point at{NAN, NAN}; // where the last stroke ended
     strokes(points, [&](const TrackPoint &point, Point from, Point to) {
         if (int wanted = colours.of(point.NP); wanted != colour) ui::setColour(colour = wanted);
         if (from.u != at.u || from.v != at.v) ui::moveToW(from.u, from.v);

@@ -1,0 +1,57 @@
+// uses: lab_demo
+#include "labs/demo/histories.h"
+#include "labs/demo/view.h"
+#include "labs/shared/track_view.h"
+#include <gtest/gtest.h>
+
+TEST(DemoView, TheDrawingRestsByEnergy) {
+    auto at = [](int NP, double E, double E0) { return pauseAt({NP, E, 0, 0, 0, false}, 40, E0); };
+    EXPECT_EQ(at(Particle::electron, 1, 1), 40);
+    EXPECT_EQ(at(Particle::electron, 0.25, 1), 20);
+    EXPECT_EQ(at(Particle::electron, 200, 200), 20);
+    EXPECT_EQ(at(Particle::photon, 0.01, 1), 40);
+}
+
+TEST(DemoView, TheCounterIsShownEverMoreRarely) {
+    DisplaySchedule counter(2, demoPaces);
+    std::vector<int> shown;
+    for (int NIST = 1; NIST <= 1000; ++NIST)
+        if (counter.due(NIST)) shown.push_back(NIST), counter.advance();
+    std::vector<int> expected;
+    for (int NIST = 2; NIST < 100; ++NIST) expected.push_back(NIST);
+    for (int NIST = 100; NIST < 200; NIST += 5) expected.push_back(NIST);
+    for (int NIST = 200; NIST < 500; NIST += 10) expected.push_back(NIST);
+    for (int NIST = 500; NIST <= 1000; NIST += 20) expected.push_back(NIST);
+    EXPECT_EQ(shown, expected);
+}
+
+TEST(DemoView, PiecesShorterThanAPixelJoin) {
+    TrackPane pane;
+    pane.lookFromSide(100, 50, {0, 0, 100, 100}); // a pixel is a centimetre
+    auto point = [](int NP, double Z, bool PEN) { return TrackPoint{NP, 1, 0, 0, Z, PEN}; };
+    const TrackPoint points[] = {point(1, 0, true),    point(1, 0.4, false), point(1, 0.8, false),
+                                 point(1, 1.2, false), point(1, 1.3, false), // the end of a track is never lost
+                                 point(0, 1.3, true),  point(0, 50, false),  point(2, 200, true),
+                                 point(2, 10, false),                         // begins outside
+                                 point(3, 90, true),   point(3, 200, false)}; // leaves
+    std::vector<std::array<double, 3>> strokes;
+    pane.strokes(points, [&](const TrackPoint &p, TrackView::Point from, TrackView::Point to) {
+        strokes.push_back({double(p.NP), from.u, to.u});
+    });
+    const std::vector<std::array<double, 3>> expected = {{1, 0, 1.2}, {1, 1.2, 1.3}, {0, 1.3, 50}, {3, 90, 100}};
+    EXPECT_EQ(strokes, expected);
+}
+
+TEST(DemoView, TheCylinderFitsIntoItsFrame) {
+    TrackPane pane;
+    pane.frames.inner = {259, 89, 1183, 767};
+    for (double ratio : {0.01, 0.1, 0.75, 5.}) { // radius to length
+        pane.lookFromAbove(1, ratio, 368);
+        const Corners &box = pane.frames.projection, &frame = pane.frames.inner;
+        EXPECT_GT(box.x1, frame.x1);
+        EXPECT_GT(box.y1, frame.y1);
+        EXPECT_LT(box.x2, frame.x2);
+        EXPECT_LT(box.y2, frame.y2);
+        EXPECT_NEAR(pane.dx_tr / pane.dy_tr, 1, 0.05) << ratio; // one scale for both axes
+    }
+}
