@@ -11,7 +11,7 @@ void near(const char *what, double value, double reference, double share) {
     EXPECT_NEAR(value, reference, share * reference) << what;
 }
 
-enum Substance { water = 2, aluminium = 13 };
+enum Substance { water = 2, aluminium = 13, lead = 24 };
 
 } // namespace
 
@@ -38,6 +38,25 @@ TEST(ReferenceBeams, ElectronsOfOneMeVOnAluminium) {
     // The fit of the bremsstrahlung spectra gives some per cent too few photons.
     near("reflected photons", beam.number(Particle::photon, PencilBeam::front).mean, 0.0188, 0.08);
     near("transmitted photons", beam.number(Particle::photon, PencilBeam::back).mean, 0.032, 0.07);
+}
+
+TEST(ReferenceBeams, NoEnergyIsLost) {
+    PencilBeam::Task beams[] = {{.kind = Particle::photon, .energy = 2.9, .substance = lead, .thickness = 1},
+                                {.kind = Particle::photon, .energy = 0.1, .substance = lead, .thickness = 0.05},
+                                {.kind = Particle::electron, .energy = 3, .substance = lead, .thickness = 0.1},
+                                {.kind = Particle::positron, .energy = 2, .substance = water, .thickness = 0.5},
+                                {.kind = Particle::proton, .energy = 3, .substance = aluminium, .thickness = 0.005}};
+    for (PencilBeam::Task &task : beams) {
+        PencilBeam beam(matter(), task);
+        beam.run();
+        double sum = beam.deposited().mean;
+        for (auto face : {PencilBeam::front, PencilBeam::back, PencilBeam::side}) {
+            for (int kind = Particle::photon; kind <= Particle::proton; ++kind) sum += beam.energy(kind, face).mean;
+            sum += 1.022 * beam.number(Particle::positron, face).mean;
+        }
+        double source = task.energy + (task.kind == Particle::positron ? 1.022 : 0);
+        EXPECT_NEAR(sum, source, 1e-5 * source) << task.kind << " of " << task.energy << " MeV";
+    }
 }
 
 TEST(ReferenceBeams, ElectronsThatReachNoSurfaceNeedNoSteps) {
