@@ -72,6 +72,7 @@ void DEMO_WRT(const Demo &lab, Shown item) {
         break;
     case Shown::way:
         erase(840, 0, 990);
+        if (task.num_sbs() == vacuumNB) break;
         COLTEXTG(label, 841, 0, source.NP0 == Particle::photon ? "Lo (см) =" : "Ro (см) =");
         COLTEXTG(value, 910, 0, formatted("(1P,E9.3)", task.PROBEG[std::size_t(source.NP0)]));
         break;

@@ -1,4 +1,5 @@
 // The life of the DEMO lab: its set-up, its runs, and the changes between them.
+#include "labs/demo/cylinder.h"
 #include "labs/demo/dialogs.h"
 #include "labs/demo/histories.h"
 #include "labs/demo/menu.h"

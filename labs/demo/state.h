@@ -1,6 +1,7 @@
 // The DEMO lab while it runs: what the user has set, its constants, and its window.
 #pragma once
 #include "labs/demo/buttons.h"
+#include "labs/demo/menu.h"
 #include "labs/demo/task.h"
 #include "labs/shared/track_view.h"
 #include "physics/constants_readers.h"
@@ -25,10 +26,10 @@ struct Demo {
     TRACK_COLOURS colours{};
 
     /// What the user wants instead of the run that goes on: RunFrame::stopping, the code of a Change, or 0.
-    int wanted();
+    int wanted() {
+        int code = w.run.wanted();
+        if (task.FIELDS_ON || (code != CH_EFIELD && code != CH_BFIELD)) return code;
+        w.run.changed(); // there are no fields to change
+        return 0;
+    }
 };
-
-/// DEMO_PROBEGI: a cylinder as long as the particles need: 4 free paths of photons, the range of charged particles.
-void DEMO_PROBEGI(Demo &lab);
-/// Gives the cylinder a new size. The start point keeps its share of length and radius.
-void resize(Demo &lab, double DZ, double DR);

@@ -1,21 +1,13 @@
-// uses: lab_demo
+// uses: lab_demo pencil_beam
 // The physics of the DEMO lab without its window.
-#include "constants/file.h"
 #include "labs/demo/steps.h"
 #include "platform/files/log.h"
+#include "tests/pencil_beam.h"
 #include <gtest/gtest.h>
 
 namespace {
 
-const Matter &matter() {
-    static auto constants = [] {
-        auto c = std::make_unique<Constants>();
-        readConstants("install/dat1demo.fce", *c);
-        return c;
-    }();
-    static Matter matter(*constants);
-    return matter;
-}
+const Matter &matter() { return shippedMatter("dat1demo"); }
 
 enum Substance { air = 1, water = 2, vacuum = 10, aluminium = 13, lead = 24 };
 
@@ -40,22 +32,19 @@ struct Setting {
     Transport t{matter(), random, log};
 };
 
-/// Runs a given number of histories.
+/// A given number of histories.
 struct Histories : Setting, DemoHistories {
-    std::int64_t NISTM;
-
-    Histories(const DemoTask &task, std::int64_t NISTM)
-        : DemoHistories(task, Setting::t)
-        , NISTM(NISTM) {
-        runHistories(*this, t);
+    Histories(const DemoTask &task, std::int64_t NISTM, bool now = true)
+        : DemoHistories(task, Setting::t) {
+        stops = [this, NISTM] { return t.NIST > NISTM; };
+        if (now) runHistories(*this, t);
     }
-    bool begin(Transport &t) { return t.NIST <= NISTM && DemoHistories::begin(t); }
     DemoScores::Result number(int NP, DemoScores::Face face) const { return scores.number(NP, face, t.NIST); }
     DemoScores::Result energy(int NP, DemoScores::Face face) const { return scores.energy(NP, face, t.NIST); }
 };
 
 /// Adds up what every step of the lab leaves in the cylinder, and what leaves it.
-struct Balance : Setting, DemoHistories {
+struct Balance : Histories {
     template <class Step> struct Weighed : Step {
         Balance &balance;
         explicit Weighed(Balance &balance)
@@ -74,14 +63,11 @@ struct Balance : Setting, DemoHistories {
         }
     };
     double deposited = 0, escaped = 0;
-    std::int64_t NISTM;
 
     Balance(const DemoTask &task, std::int64_t NISTM)
-        : DemoHistories(task, Setting::t)
-        , NISTM(NISTM) {
+        : Histories(task, NISTM, false) {
         runHistories(*this, t);
     }
-    bool begin(Transport &t) { return t.NIST <= NISTM && DemoHistories::begin(t); }
     int photon(Transport &t) { return photonStep(Weighed<DemoPhoton>(*this), t); }
     int electron(Transport &t) { return electronStep(Weighed<DemoElectron>(*this), t); }
     int proton(Transport &t) { return protonStep(Weighed<DemoProton>(*this), t); }

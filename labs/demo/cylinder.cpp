@@ -1,18 +1,10 @@
-#include "labs/demo/state.h"
-#include "labs/demo/menu.h"
+#include "labs/demo/cylinder.h"
 #include "labs/demo/panel.h"
+#include "labs/demo/state.h"
 #include "labs/shared/substances.h"
 #include "physics/photon_coefficients.h"
-#include "platform/files/codepage.h"
 #include "platform/program.h"
 #include "shell/texts.h"
-
-int Demo::wanted() {
-    int code = w.run.wanted();
-    if (task.FIELDS_ON || (code != CH_EFIELD && code != CH_BFIELD)) return code;
-    w.run.changed(); // there are no fields to change
-    return 0;
-}
 
 /// Free path or range at the source energy, g/cm2.
 static double wayOf(Demo &lab, const Medium &medium) {
@@ -50,7 +42,7 @@ void DEMO_PROBEGI(Demo &lab) {
     log.line("---DZ(см)=", DZ);
     log.line("---DR(см)=", DZ / aspect);
     log.line(std::string(29, '='));
-    if (task.num_sbs() != vacuumNB) DEMO_WRT(lab, Shown::way);
+    DEMO_WRT(lab, Shown::way);
     bool first = task.DZ() == 0;
     resize(lab, DZ, DZ / aspect);
     if (!first) return;
