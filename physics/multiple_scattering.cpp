@@ -12,13 +12,13 @@ namespace {
 constexpr std::array collisions{0.2, 0.4, 1., 2., 3., 4., 5., 6., 8., 10., 12., 14., 16., 18., 20.};
 constexpr std::array angles{0., 0.1, 0.2, 0.4, 0.6, 0.8, 1., 1.25, 1.5, 2., 2.5, 3., 4., 6., 8., 10., 15., 20.};
 
-/// Chance of a larger angle than angles[k] after collisions[j]. The published table falls short at large angles, where
-/// one collision alone turns as far (Rutherford's law).
+/// Chance [j][k] of a larger angle than angles[k] after collisions[j]. The published table falls short at large angles,
+/// where one collision alone turns as far (Rutherford's law).
 const auto largerAngle = [] {
-    std::array<std::array<double, collisions.size()>, angles.size()> chance;
+    std::array<std::array<double, angles.size()>, collisions.size()> chance;
     for (std::size_t k = 0; k < angles.size(); ++k)
         for (std::size_t j = 0; j < collisions.size(); ++j)
-            chance[k][j] =
+            chance[j][k] =
                 std::max(tables::plural_scattering[k][j], 1 - std::exp(-collisions[j] / (1 + angles[k] * angles[k])));
     return chance;
 }();
@@ -32,9 +32,10 @@ double plural(double Omega, Random &random) {
     std::size_t j = 0;
     while (j < collisions.size() - 2 && Omega > collisions[j + 1]) ++j;
     double part = (Omega - collisions[j]) / (collisions[j + 1] - collisions[j]);
+    const auto &fewer = largerAngle[j], &more = largerAngle[j + 1];
     double r = 1 - random.RANDD(), above = 1;
     for (std::size_t k = 0; k < angles.size(); ++k) {
-        double here = largerAngle[k][j] + part * (largerAngle[k][j + 1] - largerAngle[k][j]);
+        double here = fewer[k] + part * (more[k] - fewer[k]);
         if (r > here) {
             if (k == 0) return 0; // no collision
             double angle = angles[k - 1] + (above - r) / (above - here) * (angles[k] - angles[k - 1]);

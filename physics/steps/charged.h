@@ -172,6 +172,21 @@ bool creep(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &
     return collides;
 }
 
+/// A piece of a path through matter.
+struct Stretch {
+    double S;           // g/cm2
+    ChargedPoint after; // energy at its end, fluctuations apart
+    double passed;      // mean free paths of hard collisions that it uses up
+};
+inline Stretch stretch(const ChargedTable &table, ChargedPoint at, double S) {
+    ChargedPoint after = table.down(at, &ChargedRow::Rn, at(&ChargedRow::Rn) - S);
+    return {S, after, at(&ChargedRow::way) - after(&ChargedRow::way)};
+}
+inline Stretch stretchToCollision(const ChargedTable &table, ChargedPoint at, double way) {
+    ChargedPoint after = table.down(at, &ChargedRow::way, at(&ChargedRow::way) - way);
+    return {at(&ChargedRow::Rn) - after(&ChargedRow::Rn), after, way};
+}
+
 template <class Policy> int chargedStep(Policy &lab, Transport &t) {
     Particle &p = t.particle;
     StepWords &step = t.step;
@@ -218,66 +233,58 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
 
         // How far: as the scattering model, the lab and the fields allow, or to the next hard collision.
         bool straight = coast > 0;
-        double S = straight ? coast : lab.longestStep(t, lab.reach(t, *table, at) * medium->volume) * medium->RO;
-        if (field.kind) S = std::min(lab.turnLimit(*table, at, S), fieldStepLimit(field, p, 0.04) * medium->RO);
-        step.SMM = S;
-        ChargedPoint after = table->down(at, &ChargedRow::Rn, R1 - S);
-        double passed = at(&ChargedRow::way) - after(&ChargedRow::way);
-        bool collides = way <= passed;
+        step.SMM = straight ? coast : lab.longestStep(t, lab.reach(t, *table, at) * medium->volume) * medium->RO;
+        if (field.kind)
+            step.SMM = std::min(lab.turnLimit(*table, at, step.SMM), fieldStepLimit(field, p, 0.04) * medium->RO);
+        Stretch path = stretch(*table, at, step.SMM);
+        bool collides = way <= path.passed;
         if (collides) {
-            after = table->down(at, &ChargedRow::way, at(&ChargedRow::way) - way);
-            S = R1 - after(&ChargedRow::Rn);
-            if (S * medium->volume < Policy::shortestPath && p.E < Policy::endsBelow * cutoff) return finish(lab, t);
+            path = stretchToCollision(*table, at, way);
+            if (path.S * medium->volume < Policy::shortestPath && p.E < Policy::endsBelow * cutoff)
+                return finish(lab, t);
         }
-        auto shorten = [&](double to) {
-            S = to, collides = false;
-            after = table->down(at, &ChargedRow::Rn, R1 - S);
-            passed = at(&ChargedRow::way) - after(&ChargedRow::way);
-        };
+        auto shorten = [&](double S) { path = stretch(*table, at, S), collides = false; };
 
         // Where to: a boundary may come first.
-        Boundary boundary = lab.boundary(t, S * medium->volume);
+        Boundary boundary = lab.boundary(t, path.S * medium->volume);
         if (!boundary.ok) return p.E < Policy::endsBelow * cutoff ? finish(lab, t) : failed(lab, t, Fault::geometry);
         bool inside = boundary.AL < 0;
         double AL = boundary.AL * medium->RO;
         if (!inside) {
             if (boundary.AL < Policy::shortestPath && p.E < Policy::endsOnBoundary * cutoff) return finish(lab, t);
-            double near = S * (p.E > 0.999 * t.E0 ? 0.5 : lab.DSMPER);
+            double near = path.S * (p.E > 0.999 * t.E0 ? 0.5 : lab.DSMPER);
             if (lab.DSMPER < 1 && boundary.NZ1 > 0 && AL >= near && p.E >= 2 * cutoff) shorten(near), inside = true;
         }
 
-        // How it turns on the way. A path that bends near a boundary is flown in its two straight pieces.
-        step.S = S;
-        step.CA = straight || S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, after);
-        coast = straight ? coast - S : 0;
-        StepEnd move{p, p.WX * S, p.WY * S, p.WZ * S};
-        if (!field.kind && step.CA < 0.9999999) {
-            BentPath path = RTES(p, S, step.CA, t.random);
-            double f = medium->volume;
-            if (inside && lab.holds(t, p.X + path.X * f, p.Y + path.Y * f, p.Z + path.Z * f)) {
-                move = path;
-            } else if (double first = path.bend * S; inside || first < AL) {
-                coast = S - first;
-                shorten(first), inside = true;
-                move = {path.direction, p.WX * S, p.WY * S, p.WZ * S};
-            }
-        }
-        if (!inside) {
+        // How it turns on the way. Near a boundary the two straight pieces of a bent path are flown one by one.
+        step.S = path.S;
+        step.CA = straight || path.S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, path.after);
+        coast = straight ? coast - path.S : 0;
+        BentPath move{{p, p.WX * path.S, p.WY * path.S, p.WZ * path.S}, 1};
+        if (!field.kind && step.CA < 0.9999999) move = RTES(p, path.S, step.CA, t.random);
+        double first = move.bend * path.S, f = medium->volume;
+        if (inside ? first < path.S && !lab.holds(t, p.X + move.X * f, p.Y + move.Y * f, p.Z + move.Z * f)
+                   : first < AL) {
+            coast = path.S - first;
+            shorten(first), inside = true;
+            move = {{move.direction, p.WX * first, p.WY * first, p.WZ * first}, 1};
+        } else if (!inside) {
+            if (t.random.RANDD() * path.S > AL) step.CA = 1; // in a field: the turn may lie behind the boundary
             shorten(AL), coast = 0;
-            move = {p, p.WX * S, p.WY * S, p.WZ * S};
+            move = {{p, p.WX * AL, p.WY * AL, p.WZ * AL}, 1};
         }
-        way -= passed;
-        double S1 = S * medium->volume;
-        step.S = S, step.S1 = S1, step.AL = boundary.AL, step.R1 = R1, step.R2 = R1 - S;
+        way -= path.passed;
+        double S1 = path.S * medium->volume;
+        step.S = path.S, step.S1 = S1, step.AL = boundary.AL, step.R1 = R1, step.R2 = R1 - path.S;
 
         // What it costs.
-        double E1 = after(&ChargedRow::E);
+        double E1 = path.after(&ChargedRow::E);
         if (E1 > cutoff && p.E - E1 > Policy::stragglesFrom * p.E) E1 = lab.straggled(t, *table, E1);
         if (E1 <= cutoff) collides = false;
         step.EKS = E1, step.work = 0;
         if (field.kind) {
             FieldStep curved = POLE_2(field, p, E1, step.CA, S1, t.random);
-            move = curved, step.work = curved.work;
+            move = {curved, 1}, step.work = curved.work;
         } else {
             move.X *= medium->volume, move.Y *= medium->volume, move.Z *= medium->volume;
         }
@@ -286,7 +293,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
 
         step.EKLION = 0;
         if (S1 > Policy::ionisationFrom && table->IK >= t.EGL && p.E - E1 >= table->IL)
-            KLION(lab, t, *medium, *table, at, after);
+            KLION(lab, t, *medium, *table, at, path.after);
         lab.flown(t, *medium);
 
         if (accept(lab, t)) {
@@ -294,7 +301,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
             enterMedium();
             continue;
         }
-        at = table->near(after, p.E);
+        at = table->near(path.after, p.E);
         if (!collides) continue;
         way = freePaths(t.random);
         if (p.E > cutoff && lab.canCollide(t, Policy::collidesFrom) && !lab.onEdge(t, Policy::shortestPath)) {
