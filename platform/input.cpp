@@ -11,6 +11,7 @@ int readKey() {
         if (keys.empty()) return false;
         key = keys.front();
         keys.pop_front();
+        if (own && hub.stale > 0) --hub.stale;
         return true;
     });
     return key;
@@ -24,6 +25,7 @@ bool keyWaiting() {
 void clearKeys() {
     std::lock_guard lock(hub.m);
     myKeys().clear();
+    hub.stale = hub.commandKeys.size();
 }
 
 void onClick(std::function<void(Click)> handler) {

@@ -1,5 +1,5 @@
-// Keys and mouse clicks of the lab window. A key belongs to the command that runs when it is typed, else to the lab; the
-// lab also gets what a command has left.
+// Keys and mouse clicks of the lab window. A key belongs to the command that runs when it is typed, else to the lab;
+// the lab also gets what a command has left.
 #pragma once
 #include <functional>
 #include <optional>

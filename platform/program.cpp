@@ -83,8 +83,9 @@ static void commandThread() {
         {
             std::lock_guard lock(hub.m);
             hub.busy = false;
-            hub.labKeys.insert(hub.labKeys.end(), hub.commandKeys.begin(), hub.commandKeys.end());
+            hub.labKeys.insert(hub.labKeys.end(), hub.commandKeys.begin() + hub.stale, hub.commandKeys.end());
             hub.commandKeys.clear();
+            hub.stale = 0;
         }
         hub.changed.notify_all();
         onGui([] {

@@ -177,7 +177,7 @@ bool Player::play(const QString &script, int commands) {
         text = "(closing the program after this line)";
         if (process.state() != QProcess::NotRunning) quit();
     } catch (const Failure &failure) {
-        const QString picture = QDir::current().absoluteFilePath(QFileInfo(script).completeBaseName() + ".png");
+        const QString picture = QFileInfo(script).absoluteDir().filePath(QFileInfo(script).completeBaseName() + ".png");
         QString saved;
         try {
             limit = 5;
