@@ -4,19 +4,20 @@
 #include "labs/shared/substances.h"
 #include "physics/photon_coefficients.h"
 #include "platform/program.h"
+#include "shell/numerics/interpolation.h"
 #include "shell/texts.h"
 
-/// Free path or range at the source energy, g/cm2.
-static double wayOf(Demo &lab, const Medium &medium) {
-    const BeamSource &source = lab.task.source;
-    Log &log = lab.w.log;
-    if (source.NP0 == Particle::photon) {
-        double ST = SBG(source.E0, medium).ST;
-        log.line("PROBEGI)SBG-> E,NV,ST:", source.E0, medium.NB, ST);
-        return 1 / ST;
-    }
-    const ChargedTable &table = medium.charged(source.NP0);
-    return table.at(source.E0, lab.matter->gridIndex(source.E0))(&ChargedRow::Rn);
+double wayOf(const Matter &matter, int NP, double E, int NB) {
+    const Medium &medium = matter[NB];
+    if (NP == Particle::photon) return medium.volume / SBG(E, medium).ST;
+    const Constants &c = matter.constants;
+    bool proton = NP == Particle::proton;
+    const Column &energies = proton ? c.TABP[0] : c.TABE[0];
+    const Column &ranges = proton ? c.proton(ProtonQuantity::totalRange, NB - 1)
+                                  : c.electron(NP == Particle::electron ? ElectronQuantity::totalRangeElectron
+                                                                        : ElectronQuantity::totalRangePositron,
+                                               NB - 1);
+    return *LINTX(E, energies, ranges) * medium.volume;
 }
 
 void DEMO_PROBEGI(Demo &lab) {
@@ -32,10 +33,9 @@ void DEMO_PROBEGI(Demo &lab) {
         task.PROBEG.fill(DZ);
         log.line("=============DEMO_PROBEGI) вакуум");
     } else {
-        const Medium &medium = (*lab.matter)[task.num_sbs()];
         log.line(headings[NP0]);
-        if (NP0 < 2) log.line("E,NP,NV:", task.source.E0, NP0, medium.NB);
-        DZ = task.PROBEG[NP0] = wayOf(lab, medium) * medium.volume;
+        if (NP0 < 2) log.line("E,NP,NV:", task.source.E0, NP0, task.num_sbs());
+        DZ = task.PROBEG[NP0] = wayOf(*lab.matter, task.source.NP0, task.source.E0, task.num_sbs());
         log.line(NP0 == 0 ? "---своб. пробег(см)=" : "---пробег(см)=", DZ);
         if (NP0 == Particle::photon) DZ *= 4;
     }

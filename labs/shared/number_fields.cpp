@@ -34,10 +34,11 @@ void NumberFields::check(int id) {
 }
 
 std::string twoLines(const std::string &prompt) {
-    std::size_t from = prompt.find_first_not_of(' '), gap = from;
+    const std::size_t first = prompt.find_first_not_of(' ');
+    std::size_t from = first, gap = first;
     for (std::size_t blanks = 2; (from = prompt.find(std::string(blanks, ' '), from)) != std::string::npos; ++blanks)
         gap = from;
-    return prompt.substr(0, gap) + '\n' + prompt.substr(prompt.find_first_not_of(' ', gap));
+    return prompt.substr(first, gap - first) + '\n' + prompt.substr(prompt.find_first_not_of(' ', gap));
 }
 
 std::string fieldText(double value, int width) {

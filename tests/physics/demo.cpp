@@ -1,5 +1,6 @@
 // uses: lab_demo pencil_beam
 // The physics of the DEMO lab without its window.
+#include "labs/demo/cylinder.h"
 #include "labs/demo/steps.h"
 #include "platform/files/log.h"
 #include "tests/pencil_beam.h"
@@ -17,13 +18,6 @@ DemoTask taskOf(int NP0, double E0, int NB, double DZ) {
     task.grid.HOMEP[1] = NB;
     task.grid.ZG[2] = DZ, task.grid.RG[2] = DZ / 1.333;
     return task;
-}
-
-/// A cylinder as long as the range of the source's particles.
-DemoTask asLongAsRange(int NP0, double E0, int NB) {
-    const Medium &medium = matter()[NB];
-    double Rn = medium.charged(NP0).at(E0, matter().gridIndex(E0))(&ChargedRow::Rn);
-    return taskOf(NP0, E0, NB, Rn * medium.volume);
 }
 
 struct Setting {
@@ -95,8 +89,21 @@ TEST(Demo, EnergyIsDepositedEscapesOrIsLost) {
     }
 }
 
+TEST(Demo, TheCylinderFollowsFreePathsAndRanges) {
+    struct {
+        int NP;
+        double E;
+        int NB;
+        double way; // published (XCOM; ESTAR and PSTAR, continuous slowing down), cm
+    } const cases[] = {{Particle::photon, 1, water, 14.15},
+                       {Particle::electron, 1, water, 0.4367},
+                       {Particle::electron, 1, lead, 0.06905},
+                       {Particle::proton, 3, water, 0.01499}};
+    for (auto &c : cases) EXPECT_NEAR(wayOf(matter(), c.NP, c.E, c.NB), c.way, 0.02 * c.way) << c.NP << " in " << c.NB;
+}
+
 TEST(Demo, PhotonsCrossFourFreePaths) {
-    double Lo = 14.15; // of 1 MeV in water, cm
+    double Lo = wayOf(matter(), Particle::photon, 1, water);
     Histories run(taskOf(Particle::photon, 1, water, 4 * Lo), 40000);
     auto Tn = run.number(Particle::photon, DemoScores::back);
     auto Te = run.energy(Particle::photon, DemoScores::back), Ae = run.energy(Particle::photon, DemoScores::front);
@@ -111,9 +118,9 @@ TEST(Demo, PhotonsCrossFourFreePaths) {
 }
 
 TEST(Demo, ElectronsComeBackFromThickTargets) {
-    Histories light(asLongAsRange(Particle::electron, 1, aluminium), 30000);
+    Histories light(taskOf(Particle::electron, 1, aluminium, wayOf(matter(), Particle::electron, 1, aluminium)), 30000);
     EXPECT_NEAR(light.number(Particle::electron, DemoScores::front).value, 0.098, 0.05 * 0.098);
-    Histories heavy(asLongAsRange(Particle::electron, 1, lead), 10000);
+    Histories heavy(taskOf(Particle::electron, 1, lead, wayOf(matter(), Particle::electron, 1, lead)), 10000);
     EXPECT_NEAR(heavy.number(Particle::electron, DemoScores::front).value, 0.46, 0.15 * 0.46);
 }
 
