@@ -71,5 +71,5 @@ public:
     double Z = 0, ZA = 0;         // mean atomic number, (Z/A)eff
     double EMIGS = 0, EMAGS = 0;  // energies between which `angles` and the displacements hold, MeV
     double IK = 0, IL = 0;        // largest K and L edge among the elements that have the shell, else 0
-    double K4 = 0, C7 = 0;        // sums over the elements, for the scattering and displacement of protons
+    double K4 = 0;                // elastic collisions of protons: a sum over the elements
 };
