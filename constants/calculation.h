@@ -35,7 +35,8 @@ void CPM(Calculation &);      // averages over the elements
 void CLDP(Calculation &);     // energy grids, stopping powers, ranges, cross-sections of discrete events
 void SKK_DANN(Calculation &); // length of a transport step and the elastic collisions in it
 void CS_COS(Calculation &);   // transport integral along the slowing-down path, points of the displacement tables
-void CSZR(Calculation &);     // displacement at the end of a step, electrons and positrons
+void CSZR(Calculation &);     // displacement of electrons at the end of a step
+void CSZRP(Calculation &);    // the same of positrons
 void SIEKL(Calculation &);    // inner-shell ionisation
 void FGS(Calculation &);      // Goudsmit-Saunderson angular distributions
 void GS(Calculation &);       // photon cross-sections; needs CPM only

@@ -80,7 +80,7 @@ double deltaLoss(const HeavyParticle &p, double T, double EB) {
 CollisionLoss CIONBMU(double T, double EB, const Absorber &absorber) {
     double tau = T / muonMass, beta2 = betaSquared(tau), gamma = tau + 1, E = T + muonMass;
     double top = largestTransfer(muons, tau), q = 2 * electronMass * beta2 * gamma * gamma * top;
-    // The shell correction is a series in 1 / (beta gamma)^2.
+    // The shell correction is a series in 1 / (beta gamma)^2 that holds from beta gamma = 0.13 on.
     double s = 1 / std::pow(std::max(0.13, std::sqrt(beta2) * gamma), 2);
     double shell2 = ((-3.8e-4 * s + 0.0304) * s + 0.42237) * s * 1e6;
     double shell3 = ((0.00158 * s - 0.1668) * s + 3.858) * s * 1e9;

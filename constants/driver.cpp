@@ -7,8 +7,8 @@ namespace {
 constexpr struct {
     const char *name;
     void (*run)(Calculation &);
-} steps[] = {{"CPM", CPM},   {"CLDP", CLDP},   {"SKK_DANN", SKK_DANN}, {"CS_COS", CS_COS},
-             {"CSZR", CSZR}, {"SIEKL", SIEKL}, {"FGS", FGS},           {"GS", GS}};
+} steps[] = {{"CPM", CPM},     {"CLDP", CLDP},   {"SKK_DANN", SKK_DANN}, {"CS_COS", CS_COS}, {"CSZR", CSZR},
+             {"CSZRP", CSZRP}, {"SIEKL", SIEKL}, {"FGS", FGS},           {"GS", GS}};
 
 } // namespace
 
@@ -17,6 +17,7 @@ void CALCWR(Calculation &calculation) {
     fillTask(calculation.task, calculation.c);
     for (auto [name, step] : steps) {
         calculation.log.line("CALCWR) ->" + std::string(name));
+        if (calculation.progress) calculation.progress(name, 0, 1);
         step(calculation);
         calculation.log.line("CALCWR) " + std::string(name) + "->");
     }

@@ -5,6 +5,7 @@
 #include "constants/elements.h"
 #include "constants/masses.h"
 #include "platform/files/log.h"
+#include "platform/files/stop.h"
 #include "shell/numerics/bessel.h"
 #include "shell/numerics/interpolation.h"
 #include "shell/numerics/quadrature.h"
@@ -206,6 +207,10 @@ void SIEKL(Calculation &calculation) {
     Constants &c = calculation.c;
     fillIndex(c, c.kShell, 11, &ElementShells::EK);
     fillIndex(c, c.lShell, 30, &ElementShells::EL3);
+    if (!std::filesystem::exists(calculation.folder / lShellTable.file)) {
+        calculation.log.line("SIEKL) ОШИБКА открытия esls.tab !");
+        throw LabStop("  ОШИБКА открытия esls.tab в SIEKL ");
+    }
     ElementBlocks lShells(calculation.folder, lShellTable, calculation.log);
     calculation.log.line("esls_tab открыли");
 

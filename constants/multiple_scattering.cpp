@@ -80,36 +80,36 @@ template <class Turned> Shift displacement(double S, double secondMoment, Turned
     return {2 * (1 - along) / all, std::sqrt(2 * aside / (all * S))};
 }
 
-} // namespace
-
-void CSZR(Calculation &calculation) {
+void displacements(Calculation &calculation, Lepton kind, const char *step, const char *failure) {
     Constants &c = calculation.c;
     const Column &E = c.TABE[0];
+    Displacement &table = kind == Lepton::electron ? c.displacementElectron : c.displacementPositron;
     std::vector<Absorber> absorbers;
     for (int nb = 0; nb < c.KCB; ++nb) absorbers.emplace_back(c, nb);
 
-    calculation.eachSubstanceAnd("CSZR", displacementPoints, [&](int nb, int j) {
-        for (Lepton kind : leptons) {
-            Displacement &table = kind == Lepton::electron ? c.displacementElectron : c.displacementPositron;
-            const Column &range = c.electron(columnsOf(kind).range, nb);
-            const Column &transport = c.electron(columnsOf(kind).transport, nb);
-            double T = c.EMIGS[nb] * std::exp(table.point[j][nb]), R = quadratic(T, E, range);
-            double step = R * linear(T, E, c.electron(columnsOf(kind).step, nb));
-            double moments[2];
-            GL(T, absorbers[nb], kind, moments);
-            double secondMoment = moments[1] / moments[0], start = quadratic(R, range, transport);
-            auto turned = [&](double S) { return start - quadratic(R - S, range, transport); };
+    calculation.eachSubstanceAnd(step, displacementPoints, [&](int nb, int j) {
+        const Column &range = c.electron(columnsOf(kind).range, nb);
+        const Column &transport = c.electron(columnsOf(kind).transport, nb);
+        double T = c.EMIGS[nb] * std::exp(table.point[j][nb]), R = quadratic(T, E, range);
+        double longest = R * linear(T, E, c.electron(columnsOf(kind).step, nb));
+        double moments[2];
+        GL(T, absorbers[nb], kind, moments);
+        double secondMoment = moments[1] / moments[0], start = quadratic(R, range, transport);
+        auto turned = [&](double S) { return start - quadratic(R - S, range, transport); };
 
-            auto &Az = table.along[nb][j], &Ar = table.aside[nb][j];
-            Az[0] = 1, Ar[0] = std::sqrt(secondMoment / 3);
-            for (int k : {1, 2}) {
-                auto [along, aside] = displacement(step * k / 2, secondMoment, turned);
-                Az[k] = along, Ar[k] = aside;
-                if (along >= 0) continue;
-                calculation.log.line("!!!  Ошибка в CZSR): XZ.LT.0.");
-                calculation.log.line("K,J,I,E,XZ(K,J,I):", k + 1, j + 1, nb + 1, T, along);
-                throw LabStop("ERROR! CZSR: XZ < 0");
-            }
+        auto &Az = table.along[nb][j], &Ar = table.aside[nb][j];
+        Az[0] = 1, Ar[0] = std::sqrt(secondMoment / 3);
+        for (int k : {1, 2}) {
+            auto [along, aside] = displacement(longest * k / 2, secondMoment, turned);
+            Az[k] = along, Ar[k] = aside;
+            if (along >= 0) continue;
+            calculation.log.line("K,J,I,E,XZ(K,J,I):", k + 1, j + 1, nb + 1, T, along);
+            throw LabStop(failure);
         }
     });
 }
+
+} // namespace
+
+void CSZR(Calculation &calculation) { displacements(calculation, Lepton::electron, "CSZR", "ERROR! CZSR: XZ < 0"); }
+void CSZRP(Calculation &calculation) { displacements(calculation, Lepton::positron, "CSZRP", "ERROR! CZSRP: XZP < 0"); }

@@ -160,6 +160,7 @@ void protons(Log &out, const Constants &c, int m) {
     double ZA = c.mixture[0][m], Z = c.mixture[1][m];
     dashes(out);
     out.write("(18X,'P      R       O        T       O       N       S')");
+    stars(out);
     out.write(
         "('      E       Opt way   Kat S ion  (dE/dx)i   (dE/dx)n      Ro         Rn        ds        ds/Rn       "
         "OM0        SIEK       SIEL        E')");

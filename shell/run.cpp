@@ -137,7 +137,13 @@ void RunFrame::askToClear(const MemberTexts &texts) {
                                                            : "Очистить окно?        Y / N ?";
     bool clear = false;
     ui::clearKeys(); // what was typed during the run is no answer
-    reporting(texts, [&] { clear = askYesNo(w.window, texts.colour, question); });
+    reporting(texts, [&] {
+        if (texts.member == Member::CONST) // beside the time that the calculation has taken
+            MESSAG_1(w.window, texts.colour, 350, w.window.MSG_BOX.y, question);
+        else
+            MESSAGE(w.window, texts.colour, question);
+        clear = askKey("YN") == 'Y';
+    });
     if (!clear) {
         logLine(w.log, texts.kept);
         return MESSAGE(w.window, 15, " ");

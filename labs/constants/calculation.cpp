@@ -22,37 +22,40 @@ void logTime(Log &log, const char *label) {
     log.line(label, local.tm_hour, local.tm_min, local.tm_sec);
 }
 
-/// Step and its share that is ready, some ten times a second.
+/// Step and its share that is ready, some ten times a second. Each step can be read, however quick it is.
 class ProgressLine {
 public:
     explicit ProgressLine(const ConstView &view)
         : view(view) {}
-    void operator()(const char *step, int ready, int of) {
+    void operator()(std::string_view step, int ready, int of) {
         ui::checkpoint();
         bool fresh = step != last;
         if (!fresh && ready < of && Clock::now() - shown < std::chrono::milliseconds(100)) return;
-        if (fresh) MESSAG_1(view.window, 11, 150, view.statusY(), fit(step, 21));
+        if (fresh && !last.empty()) ui::sleepMs(100);
+        if (fresh) MESSAG_1(view.window, 11, 150, view.statusY(), fit(std::string(step), 21));
         MESSAG_1(view.window, 15, 250, view.statusY(), formatted("(I3,' %')", 100 * ready / of));
         last = step, shown = Clock::now();
     }
 
 private:
     const ConstView &view;
-    const char *last = nullptr;
+    std::string_view last;
     Clock::time_point shown{};
 };
 
 /// Writes a file of the run and says whether it succeeded; a failure is told and does not end the run.
-template <class Write> void writeFile(const ConstLab &lab, const std::string &kind, Write write) {
+template <class Write>
+void writeFile(const ConstLab &lab, const std::string &kind, int colour, int successColour, Write write) {
     const ConstView &view = lab.view;
     auto path = lab.path(kind);
     view.clearStatus();
-    MESSAG_1(view.window, 11, 350, view.statusY(), "Write in file: " + path.filename().string());
+    MESSAG_1(view.window, colour, 350, view.statusY(), "Write in file: " + path.filename().string());
     try {
         write(path);
-        MESSAG_1(view.window, 14, 850, view.statusY(), "( O\"Key! )");
+        lab.w.log.line("CALCWR) запись в " + kind + " ios= ", 0);
+        MESSAG_1(view.window, successColour, 850, view.statusY(), "( O\"Key! )");
     } catch (const LabStop &failure) {
-        lab.w.log.line(failure.what());
+        lab.w.log.line("CALCWR) запись в " + kind + " ios= ", failure.what());
         MESSAG_1(view.window, 14, 850, view.statusY(), "ERROR");
         ui::messageBox(failure.what(), "  CONST ");
     }
@@ -74,13 +77,13 @@ void calculate(ConstLab &lab) {
     CALCWR(calculation);
 
     if (lab.report)
-        writeFile(lab, "frc", [&](auto &path) {
+        writeFile(lab, "frc", 10, 15, [&](auto &path) {
             Log report;
             report.replace(path);
             CONPPRI(*constants, report);
             report.close();
         });
-    if (lab.file) writeFile(lab, "fce", [&](auto &path) { writeConstants(*constants, path); });
+    if (lab.file) writeFile(lab, "fce", 11, 14, [&](auto &path) { writeConstants(*constants, path); });
 
     logTime(log, "CALCWR) thour_2,tmin_2,tsec_2:");
     auto seconds = std::chrono::duration_cast<std::chrono::seconds>(Clock::now() - start).count();

@@ -105,7 +105,7 @@ constexpr EnergyQuestion newEmin = {"EMI",
 
 void show(ConstLab &lab, const char *name, int field, double value) {
     lab.view.CONST_WRT(lab.task, field);
-    lab.w.log.line(lab.routine("E") + name + "= ", value);
+    lab.w.log.line(lab.routine("E") + (lab.old ? "- Изменили " : "- ") + name + "= ", value);
 }
 
 enum class Answer { taken, refused, escaped };
@@ -119,7 +119,7 @@ Answer enter(ConstLab &lab, const EnergyQuestion &q) {
     auto E = WRZ(view.window, 15, q.entryX, y, 10);
     if (!E) return Answer::escaped;
     if (auto why = q.refusal(lab.task, *E)) {
-        lab.w.log.line(why, *E);
+        lab.w.log.line(lab.routine("E") + std::string(why).substr(6) + " ee=", *E); // without "ERROR! "
         view.tellBelow(why, 3000);
         return Answer::refused;
     }
@@ -136,8 +136,10 @@ bool offer(ConstLab &lab, const EnergyQuestion &q) {
 }
 
 void logAngularEnergies(ConstLab &lab) {
-    lab.w.log.line(lab.routine("E") + "EMAGS:", lab.task.EMAGS);
-    for (auto &s : lab.task.substances) lab.w.log.line(lab.routine("E") + "ZMAX,EMIGS:", s.ZMAX(), s.EMIGS);
+    lab.w.log.line(lab.routine("E") + " EMAGS:", lab.task.EMAGS);
+    int i = 0;
+    for (auto &s : lab.task.substances)
+        lab.w.log.line(lab.routine("E") + " NCB,ZMAX,EMIGS(i):", ++i, s.ZMAX(), s.EMIGS);
 }
 
 } // namespace
@@ -166,9 +168,10 @@ void CONST_NEW_E(ConstLab &lab) {
     ask(Eion);
     ask(Erad);
     task.EBPAR_MU = 2.044;
-    while (enter(lab, newMuonCut) == Answer::refused)
+    Answer cut;
+    while ((cut = enter(lab, newMuonCut)) == Answer::refused)
         ;
-    show(lab, "EBPAR_MU", 9, task.EBPAR_MU);
+    if (cut == Answer::escaped) show(lab, "EBPAR_MU", 9, task.EBPAR_MU);
     lab.view.clearStatus();
 }
 

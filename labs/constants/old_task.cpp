@@ -33,6 +33,7 @@ bool openTask(ConstLab &lab) {
         if (!file.has_filename()) return false;
         COLTEXTG(15, 220, lab.w.window.ngyt, file.filename().string());
         lab.w.log.line("CONST_OLD) Выбран файл: ", file.filename().string());
+        lab.w.log.line("CONST_OLD) fdc_file=  ", file.string());
         lab.name = file.stem().string();
         if (std::filesystem::is_regular_file(file)) {
             lab.task = readTask(file);
@@ -43,8 +44,11 @@ bool openTask(ConstLab &lab) {
     }
     for (std::size_t i = 0; i < lab.task.substances.size(); ++i) {
         auto &s = lab.task.substances[i];
+        bool element = s.elements.size() == 1;
+        logSubstance(lab.w.log, element ? "CONST_OLD)---- Простое вещество" : "CONST_OLD)---- Сложное вещество", i + 1,
+                     s);
         lab.view.add(substanceLine(i + 1, s));
-        if (s.elements.size() > 1)
+        if (!element)
             for (auto &element : s.elements) lab.view.add(elementLine(element), true);
     }
     lab.view.energyLabels();

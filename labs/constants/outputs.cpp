@@ -29,20 +29,25 @@ constexpr OutputFileKind taskFile = {"fdc", "FILE .fdc:", 20,
                                           "Create a file of calculation results for ZARNE?    Y / N ?",
                                           "Create a file of the results for ZARNE?    Y / N ?"};
 
-/// True when the file does not exist yet or may be overwritten.
-bool mayWrite(const ConstLab &lab, const OutputFileKind &file) {
-    auto path = lab.path(file.kind);
-    if (!std::filesystem::exists(onDisk(path))) return true;
-    const ConstView &view = lab.view;
-    view.clearStatus();
-    MESSAG_1(view.window, 15, 50, view.statusY(), "File:                 already exists.  Overwrite?     Y / N ?");
-    COLTEXTG(11, 130, view.statusY(), path.filename().string());
-    return askKey("YN") == 'Y';
-}
-
 void showName(const ConstLab &lab, const OutputFileKind &file, const std::string &name) {
     lab.view.hint(15, file.nameX, fit(name, 12));
-    lab.w.log.line(lab.routine("F") + file.kind + "_file=  " + name);
+}
+
+/// True when the file does not exist yet or may be overwritten; then its name is shown.
+bool mayWrite(const ConstLab &lab, const OutputFileKind &file) {
+    auto path = lab.path(file.kind);
+    std::string name = path.filename().string();
+    bool old = std::filesystem::exists(onDisk(path));
+    if (old) {
+        const ConstView &view = lab.view;
+        view.clearStatus();
+        MESSAG_1(view.window, 15, 50, view.statusY(), "File:                 already exists.  Overwrite?     Y / N ?");
+        COLTEXTG(11, 130, view.statusY(), name);
+        if (askKey("YN") == 'N') return false;
+    }
+    showName(lab, file, name);
+    lab.w.log.line(lab.routine("F") + (old ? " OLD " : " NEW ") + file.kind + "_file=  " + path.string());
+    return true;
 }
 
 /// Asks for the name of the task's files. False at Esc.
@@ -60,22 +65,29 @@ bool enterName(ConstLab &lab) {
         return false;
     }
     lab.name = *name;
+    lab.w.log.line(lab.routine("F") + " Ввели имя fdc= ", *name + ".fdc");
     return true;
 }
 
-void writeTaskFile(ConstLab &lab) {
-    showName(lab, taskFile, lab.name + ".fdc");
-    writeTask(lab.task, lab.path("fdc"));
-}
-
 /// Whether the file is wanted; an existing one is overwritten only after a Y.
-bool askFor(const ConstLab &lab, const OutputFileKind &file, const char *question) {
+bool askFor(const ConstLab &lab, const OutputFileKind &file) {
     const ConstView &view = lab.view;
+    const char *question = lab.old ? file.oldQuestion : file.newQuestion;
     view.hint(11, file.labelX, file.label);
     for (;;) {
         if (!askYesNo(view.window, 14, question)) return showName(lab, file, "NO"), false;
-        if (mayWrite(lab, file)) return showName(lab, file, lab.name + "." + file.kind), true;
+        if (mayWrite(lab, file)) return true;
     }
+}
+
+/// The report and the constants file. Then the lists of the lab's files have served.
+void askForResults(ConstLab &lab) {
+    lab.report = askFor(lab, reportFile);
+    lab.file = askFor(lab, constantsFile);
+    lab.w.log.line(lab.routine("F") + " NPRZAP_FRC=", int(lab.report));
+    lab.w.log.line(lab.routine("F") + " NPRZAP_FCE=", int(lab.file));
+    for (auto list : {"files_fdc", "files_frc", "files_fce"}) std::filesystem::remove(lab.w.paths.const_path / list);
+    lab.view.clearStatus();
 }
 
 } // namespace
@@ -84,10 +96,8 @@ void CONST_NEW_F(ConstLab &lab) {
     lab.view.hint(11, taskFile.labelX, taskFile.label);
     while (!enterName(lab) || !mayWrite(lab, taskFile))
         ;
-    writeTaskFile(lab);
-    lab.report = askFor(lab, reportFile, reportFile.newQuestion);
-    lab.file = askFor(lab, constantsFile, constantsFile.newQuestion);
-    lab.view.clearStatus();
+    writeTask(lab.task, lab.path("fdc"));
+    askForResults(lab);
 }
 
 void CONST_OLD_F(ConstLab &lab) {
@@ -100,10 +110,8 @@ void CONST_OLD_F(ConstLab &lab) {
             break;
         }
         if (!enterName(lab) || !mayWrite(lab, taskFile)) continue;
-        writeTaskFile(lab);
+        writeTask(lab.task, lab.path("fdc"));
         break;
     }
-    lab.report = askFor(lab, reportFile, reportFile.oldQuestion);
-    lab.file = askFor(lab, constantsFile, constantsFile.oldQuestion);
-    lab.view.clearStatus();
+    askForResults(lab);
 }

@@ -4,6 +4,7 @@
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include "platform/files/paths.h"
+#include "platform/files/stop.h"
 #include "platform/graphics.h"
 #include "platform/program.h"
 #include "platform/text.h"
@@ -31,12 +32,18 @@ static bool CONST_PODG(Workstation &w) {
     for (std::string folder : {"FDC", "FRC", "FCE"}) {
         std::filesystem::create_directories(w.paths.const_path / folder);
         auto names = filesWithExtension(w.paths.const_path / folder, "." + folder);
-        Log list;
-        list.replace(w.paths.const_path / ("files_" + lowerCase(folder)));
-        for (auto &name : names) list.line(fit(name, 12));
-        list.close();
-        w.log.line("CONST_PODG) создали files_" + lowerCase(folder));
+        std::string listFile = "files_" + lowerCase(folder);
+        try {
+            Log list;
+            list.replace(w.paths.const_path / listFile);
+            for (auto &name : names) list.line(fit(name, 12));
+            list.close();
+        } catch (const LabStop &) {
+            w.log.line("CONST_PODG) ОШИБКА создания " + listFile + " !");
+            throw LabStop("  ОШИБКА открытия(создания) " + listFile + " ");
+        }
         if (names.empty()) w.log.line("CONST_PODG) НЕТ файлов в /" + folder + "/ !");
+        w.log.line("CONST_PODG) создали " + listFile);
         if (folder == "FDC") tasks = !names.empty();
     }
     if (!tasks) ui::messageBox("  NO FILES DIR /FDC/ ", "  DIR /FDC/ ");

@@ -13,7 +13,7 @@ struct ConstLab {
 
     /// Begin of a log line of the energy (E) and file (F) questions.
     std::string routine(const char *questions) const {
-        return std::string(old ? "CONST_OLD_" : "CONST_NEW_") + questions + ") ";
+        return std::string(old ? "CONST_OLD_" : "CONST_NEW_") + questions + ")";
     }
     /// name.fdc in FDC, name.frc in FRC, name.fce in FCE.
     std::filesystem::path path(const std::string &kind) const {
@@ -30,6 +30,8 @@ void CONST_OLD_E(ConstLab &lab);
 void CONST_OLD_F(ConstLab &lab);
 void calculate(ConstLab &lab);
 
+void logSubstance(Log &log, const char *heading, std::size_t number, const Substance &substance);
+
 // Lines of the substance list.
-std::string substanceLine(std::size_t number, const Substance &substance, int elements = 0); // elements to come too
+std::string substanceLine(std::size_t number, const Substance &substance);
 std::string elementLine(const Element &element);

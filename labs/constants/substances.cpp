@@ -5,6 +5,7 @@
 #include "labs/constants/state.h"
 #include "platform/files/codepage.h"
 #include "platform/files/records.h"
+#include "platform/files/stop.h"
 #include "platform/input.h"
 #include "platform/program.h"
 #include "shell/entry.h"
@@ -27,29 +28,18 @@ void showCounts(const ConstLab &lab) {
     lab.view.CONST_WRT(lab.task, 2);
 }
 
-void logSubstance(Log &log, const Task &task) {
-    const Substance &s = task.substances.back();
-    log.line(" namesb(KCB):", s.name);
-    log.line(" KCB,nelem:", task.substances.size(), slots(task));
-    log.line(" KPB(KCB):", s.elements.size());
-    for (auto [Z, A, share] : s.elements) log.line(" Z,A,D:", Z, A, share);
-    log.line(" ZMAX(KCB):", s.ZMAX());
-    log.line(" RO(KCB):", s.RO);
-    log.line(std::string(29, '-'));
-}
-
 /// False when 25 substances are entered; warns before the last one.
 bool roomForSubstance(const ConstView &view, const Task &task, const char *warning) {
-    if (task.substances.size() == substanceRoom - 1) view.tellBelow(warning, 2000);
+    if (task.substances.size() == substanceRoom - 1) view.tellBelow(warning, 2000, 15);
     if (task.substances.size() < substanceRoom) return true;
-    view.tellBelow("The MAXIMUM quantity of substances (25) is entered. IT IS IMPOSSIBLE MORE!", 2500);
+    view.tellBelow("The MAXIMUM quantity of substances (25) is entered. IT IS IMPOSSIBLE MORE!", 2500, 15);
     return false;
 }
 
 /// Atomic number of an element; none at Esc. `used` is the compound that must not hold it yet.
 std::optional<int> enterZ(const ConstView &view, const Substance *used = nullptr) {
     for (;;) {
-        view.hint(10, 300, elementTable);
+        view.hint(10, used ? 250 : 300, elementTable);
         view.status(11, askZ);
         auto Z = NUMEL(view.window, 15, 520, view.statusY(), 3);
         if (!Z) return {};
@@ -89,7 +79,7 @@ void WWOD_ELEM(ConstLab &lab) {
     while (roomForSubstance(lab.view, lab.task, "You enter LAST substance!!!")) {
         if (slots(lab.task) == slotRoom - 1) lab.view.tellBelow("You enter LAST element!!!", 2000);
         if (slots(lab.task) == slotRoom) {
-            lab.view.tellBelow("The MAXIMUM quantity of elements (100) is entered. IT IS IMPOSSIBLE MORE!", 2500);
+            lab.view.tellBelow("The MAXIMUM quantity of elements (100) is entered. IT IS IMPOSSIBLE MORE!", 2500, 15);
             break;
         }
         auto Z = enterZ(lab.view);
@@ -99,14 +89,19 @@ void WWOD_ELEM(ConstLab &lab) {
         lab.view.add(substanceLine(substances.size(), substances.back()));
         showCounts(lab);
         offerDensity(lab);
-        lab.w.log.line("WWOD_ELEM)---- Простое вещество");
-        logSubstance(lab.w.log, lab.task);
+        logSubstance(lab.w.log, "WWOD_ELEM)---- Простое вещество", substances.size(), substances.back());
     }
 }
 
 /// Takes the compound of that name from the base. False when the base has none.
 bool takeFromBase(ConstLab &lab, const std::string &name) {
-    auto found = REOLS(lab.w.paths.base_subst, name);
+    std::optional<Substance> found;
+    try {
+        found = REOLS(lab.w.paths.base_subst, name);
+    } catch (const LabStop &failure) { // without the base a substance can still be typed in
+        lab.w.log.line("REOLS) ОШИБКА открытия base_subst.txt !");
+        ui::messageBox("  ERROR of opening of a file base_subst.txt \n" + std::string(failure.what()), "  base_subst ");
+    }
     if (!found) return false;
     if (slots(lab.task) + int(found->elements.size()) > slotRoom) {
         lab.view.tell(250, "Input is not POSSIBLE! There is NO PLACE for elements!", 3000);
@@ -118,8 +113,7 @@ bool takeFromBase(ConstLab &lab, const std::string &name) {
     offerDensity(lab);
     for (auto &element : found->elements) lab.view.add(elementLine(element), true);
     showCounts(lab);
-    lab.w.log.line("REOLS)---- Сложное вещество");
-    logSubstance(lab.w.log, lab.task);
+    logSubstance(lab.w.log, "REOLS)---- Сложное вещество", substances.size(), substances.back());
     return true;
 }
 
@@ -184,12 +178,12 @@ void typeCompound(ConstLab &lab, const std::string &name) {
     if (!density) return;
 
     substances.push_back({"( " + name + " )", *density, {}});
-    lab.view.add(substanceLine(substances.size(), substances.back(), *count));
+    lab.view.add(formatted("(I2,A1,2X,A16,2X,A17,1X,F10.6,2X,A5,I3)", substances.size(), ".", fit(name, 16),
+                           "density[g/cm^3] =", *density, "Nel =", *count));
     showCounts(lab);
     if (!enterElements(lab, *count)) return removeLast(lab, 1 + substances.back().elements.size());
     showCounts(lab);
-    lab.w.log.line("WWOD SUBST)---- Новое сложное вещество");
-    logSubstance(lab.w.log, lab.task);
+    logSubstance(lab.w.log, "WWOD SUBST)---- Новое сложное вещество", substances.size(), substances.back());
 }
 
 void WWOD_SUBST(ConstLab &lab) {
@@ -216,14 +210,24 @@ char askNext(const char *letters) {
 
 } // namespace
 
-std::string substanceLine(std::size_t number, const Substance &s, int elements) {
-    if (s.elements.size() == 1 && elements < 2) {
+void logSubstance(Log &log, const char *heading, std::size_t number, const Substance &s) {
+    log.line(heading);
+    log.line(" namesb(KCB):", s.name);
+    log.line(" KCB,KPB(KCB):", number, s.elements.size());
+    for (auto [Z, A, share] : s.elements) log.line(" Z,A,D:", Z, A, share);
+    log.line(" ZMAX(KCB):", s.ZMAX());
+    log.line(" RO(KCB):", s.RO);
+    log.line(std::string(29, '-'));
+}
+
+std::string substanceLine(std::size_t number, const Substance &s) {
+    if (s.elements.size() == 1) {
         auto [Z, A, share] = s.elements[0];
         return formatted("(I2,A1,1X,A11,2X,A3,1X,I3,2X,A3,1X,F8.4,3X,A17,1X,F10.6)", number, ".",
                          fit(elementData(int(Z)).name, 11), "Z =", int(Z), "A =", A, "density[g/cm^3] =", s.RO);
     }
     return formatted("(I2,A1,2X,A20,2X,A17,1X,F10.6,2X,A5,I3)", number, ".", fit(s.name, 20), "density[g/cm^3] =", s.RO,
-                     "Nel =", std::max(elements, int(s.elements.size())));
+                     "Nel =", s.elements.size());
 }
 
 std::string elementLine(const Element &e) {

@@ -90,8 +90,8 @@ void ConstView::tell(int x, const std::string &text, int ms) const {
     clearHint();
 }
 
-void ConstView::tellBelow(const std::string &text, int ms) const {
-    status(14, text);
+void ConstView::tellBelow(const std::string &text, int ms, int colour) const {
+    status(colour, text);
     ui::sleepMs(ms);
     clearStatus();
 }

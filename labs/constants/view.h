@@ -28,7 +28,7 @@ public:
     void clearHint(int x = 10) const { hint(15, x, std::string(100, ' ')); }
     /// A refusal in the hint line (status line for tellBelow), for so long that it can be read.
     void tell(int x, const std::string &text, int ms) const;
-    void tellBelow(const std::string &text, int ms) const;
+    void tellBelow(const std::string &text, int ms, int colour = 14) const;
     int statusY() const { return window.MSG_BOX.y; }
 
     const LabWindow &window;

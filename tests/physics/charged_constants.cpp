@@ -1,6 +1,7 @@
 // uses: constants
 #include "constants/columns.h"
 #include "constants/lepton.h"
+#include "constants/masses.h"
 #include "platform/files/stop.h"
 #include "tests/substances.h"
 #include <cmath>
@@ -19,7 +20,7 @@ struct ChargedConstants : testing::Test {
                                     element(18, 0.012827)};
         Task task = taskOf({{element(13)}, {element(29)}, {element(82)}, {element(6)}, water, gas}, 1050);
         task.substances[air].RO = 0.0012;
-        c = calculate(task, {CPM, CLDP, SKK_DANN, CS_COS, CSZR, FGS});
+        c = calculate(task, {CPM, CLDP, SKK_DANN, CS_COS, CSZR, CSZRP, FGS});
     }
     static void TearDownTestSuite() { c.reset(); }
     static double electrons(E q, int nb, double T) { return quadratic(T, c->TABE[0], c->electron(q, nb)); }
@@ -74,6 +75,14 @@ TEST_F(ChargedConstants, MuonsRadiateAsMuchAsTheyIoniseAtTheCriticalEnergy) {
         int i = 0;
         while (m.totalLoss[nb][i] < 2 * m.ionLoss[nb][i]) ++i;
         EXPECT_NEAR(m.energy[i] / cases[nb].critical, 1, 0.15) << "Z " << cases[nb].Z;
+    }
+}
+
+// The shell correction is a series that fails for slow muons: in lead it would take 11 % of the loss away.
+TEST_F(ChargedConstants, SlowMuonsLoseAsMuchAsProtonsOfTheirSpeed) {
+    for (int nb : {aluminium, copper, lead}) {
+        double T = c->muon.energy[0], proton = protons(P::ionLoss, nb, T * protonMass / muonMass);
+        EXPECT_NEAR(c->muon.ionLoss[nb][0] / proton, 1, 0.04) << "substance " << nb;
     }
 }
 
@@ -140,7 +149,7 @@ TEST_F(ChargedConstants, DisplacementPointsAreEquallySpacedAndLessThanThePath) {
 TEST(ChargedTables, ElementGivenTwiceIsThatElement) {
     Task task = taskOf({{element(29)}, {element(29, 0.3), element(29, 0.7)}});
     task.substances[1].RO = task.substances[0].RO;
-    auto c = calculate(task, {CPM, CLDP, SKK_DANN, CS_COS, CSZR, FGS});
+    auto c = calculate(task, {CPM, CLDP, SKK_DANN, CS_COS, CSZR, CSZRP, FGS});
     for (int q = int(E::lossElectron); q <= int(E::elasticPositron); ++q)
         for (int i = 0; i < gridPoints; ++i)
             EXPECT_NEAR(c->electron(E(q), 1)[i], c->electron(E(q), 0)[i], 1e-9 * c->electron(E(q), 0)[i]) << q;

@@ -1,5 +1,6 @@
 // uses: constants
 #include "constants/file.h"
+#include "constants/report.h"
 #include "constants/task_file.h"
 #include "platform/files/stop.h"
 #include "tests/substances.h"
@@ -127,6 +128,29 @@ TEST(ConstantsFile, ShippedOnesHoldWhatTheTransportNeeds) {
             }
             EXPECT_TRUE(neverFalls(c->proton(ProtonQuantity::opticalWay, i)));
             EXPECT_GE(c->photonLow.points[i], 19);
+        }
+    }
+}
+
+TEST(Report, GivesEachKindItsHeadAndItsRows) {
+    Scratch scratch;
+    auto c = read(shipped[0]);
+    c->KCB = 1;
+    Log out;
+    out.open(scratch.folder / "a.frc");
+    CONPPRI(*c, out);
+    out.close();
+    std::ifstream report(scratch.folder / "a.frc");
+    std::string star = "*" + std::string(77, ' ') + "*", line;
+    for (const char *head : {"E     L     E     K", "P     O     S     I", "P      R       O"}) {
+        while (std::getline(report, line) && line.find(head) == line.npos) {}
+        ASSERT_TRUE(report) << head;
+        EXPECT_TRUE(std::getline(report, line) && line == star) << head;
+        std::getline(report, line), std::getline(report, line); // names and units of the columns
+        for (double E : c->TABE[0]) {
+            std::getline(report, line);
+            EXPECT_NEAR(std::stod(line.substr(0, 11)), E, 1e-4 * E);
+            EXPECT_EQ(line.substr(0, 11), line.substr(line.size() - 11));
         }
     }
 }
