@@ -16,8 +16,8 @@ struct Experiment {
         : R(radius)
         , random(seed) {}
 
-    std::vector<Point> FormCalc(int n);                                          // throws n points, at least one
-    double coordinate(int lattice) const { return R * (lattice - 250) / 250.0; } // x of rx, y of ry
+    std::vector<Point> FormCalc(int n);                                                // throws n points, at least one
+    double coordinate(int lattice) const { return double(R) * (lattice - 250) / 250; } // x of rx, y of ry
 
     double area() const { return 4.0 * R * R * p(); }
     double error() const;                                           // standard error of the area; needs two points

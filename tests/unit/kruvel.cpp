@@ -33,6 +33,7 @@ TEST(Kruvel, CountsAllPointsAndListsTheFirst) {
     EXPECT_NEAR(experiment.area(), 3.1411, 0.026);
     EXPECT_EQ(experiment.coordinate(0), -1);
     EXPECT_EQ(experiment.coordinate(499), 0.996);
+    EXPECT_EQ(Experiment(2000000000).coordinate(0), -2e9);
 }
 
 TEST(Kruvel, SaysWhatItKnowsOfTheArea) {
