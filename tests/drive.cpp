@@ -116,7 +116,7 @@ void Player::quit() {
             ask({});
             return programs.size() < before ? QString() : "the program does not end";
         });
-    } catch (const Gone &) {}
+    } catch (const Gone &) { ask({}); }
     if (!programs.empty()) return; // it was started by another program, which goes on
     if (!process.waitForFinished(int(limit * 1000))) throw Failure{"the program does not end"};
     if (process.exitStatus() != QProcess::NormalExit || process.exitCode() != 0)
