@@ -1,5 +1,6 @@
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/number_fields.h"
+#include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include "platform/files/reader.h"
 #include <cmath>
@@ -68,7 +69,7 @@ void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesyst
                               : kind == BeamSource::xrayTube     ? &umax
                                                                  : nullptr;
         fields.clear();
-        dialog.setText(kindName, spectrumKinds[std::size_t(kind) - 1].substr(4));
+        dialog.setText(kindName, trimmed(spectrumKinds[std::size_t(kind) - 1].substr(4)));
         dialog.setText(prompt, twoLines(list ? list->prompt : kind == BeamSource::file ? lab.fromFile : energyPrompt));
         dialog.setText(label, list ? list->label : kind == BeamSource::file ? "" : " Eo = ");
         dialog.setItems(keys, list ? list->items : std::vector<std::string>());
@@ -80,6 +81,7 @@ void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesyst
             dialog.on(value, [&, list] { // the value of a built-in spectrum comes from its list
                 if (!list) return;
                 dialog.setText(message, list->typed);
+                dialog.select(keys, 0); // so that the same item can be chosen again
                 fields.entered(false);
             });
     };

@@ -16,7 +16,12 @@ int main(int argc, char **argv) {
         CHOO_FN_IST(source, lab, "BF", log);
         log.line("spectrum:", source.num_ist_e, source.E0, source.spectrum.density.size());
     };
-    auto task = [&] { log.line("task:", DLGZARNEDATRUN({"a.de2", "b.txt", "TASK.DE2"}, "de2").value_or("none")); };
+    auto task = [&] {
+        log.line("task:", DLGZARNEDATRUN({"a.de2", "b.txt", "TASK.DE2",
+                                          "shield_of_the_accelerator_hall_variant_17_with_labyrinth.de2"},
+                                         "de2")
+                              .value_or("none"));
+    };
     auto cutoffs = [&] {
         auto constants = std::make_unique<Constants>();
         for (int i = 0; i < gridPoints; ++i) constants->TABE[0][i] = constants->TABP[0][i] = 0.001 + i;
