@@ -2,7 +2,6 @@
 #include "platform/files/log.h"
 #include "platform/files/reader.h"
 #include <algorithm>
-#include <functional>
 
 /// A source's records as they are read and checked. What is wrong stands in the log and reaches the user with file and
 /// line.
@@ -31,10 +30,10 @@ struct SourceBlock {
         return read;
     }
 
+    /// Neighbours may be equal: a tabulated function jumps there.
     std::vector<double> ascending(std::string_view expected, int count) {
         std::vector<double> read = values(expected, count);
-        bool sound = std::adjacent_find(read.begin(), read.end(), std::greater_equal()) == read.end();
-        require(sound, "значения не возрастают: " + std::string(expected));
+        require(std::is_sorted(read.begin(), read.end()), "значения не возрастают: " + std::string(expected));
         return read;
     }
 };

@@ -48,6 +48,7 @@ void Energies::readSpectrum(SourceBlock &block, double &Q0) {
         Q0 = spectrum.area;
         log.line(" НАЧАЛЬНЫЙ ВЕС ЧАСТИЦ Q0 =", Q0);
     }
+    if (bars) log.line(std::string(41, '-'));
     if (!bars && NSW == 2) {
         ANSW2 = block.value("показатель экспоненты ANSW2");
         block.check(ANSW2 > 0, "ANSW2 МАЛО! (ANSW2 > 0)");

@@ -103,7 +103,7 @@ void RadionuclideMixture::read(SourceBlock &block, const std::filesystem::path &
     constexpr Radiation order[] = {Radiation::gamma,     Radiation::xray,     Radiation::alpha,
                                    Radiation::betaMinus, Radiation::betaPlus, Radiation::electrons};
     std::vector<int> on = block.values<int>("шесть признаков учета излучений", 6);
-    log.line("=== признаки учета излучений (1-да, 0-нет):");
+    log.line("=== признаки учета излучений (1-да, 0-нет):", on);
     for (std::size_t i = 0; i < 6; ++i) counted.kind[std::size_t(order[i])] = on[i] > 0;
     for (Radiation kind : {Radiation::gamma, Radiation::xray, Radiation::electrons})
         counted.least[std::size_t(kind)] = block.value("наименьший учитываемый выход линии");

@@ -1,6 +1,7 @@
 #include "sources/task_source.h"
 #include "platform/files/codepage.h"
 #include "platform/files/stop.h"
+#include "sources/beam.h"
 #include <cmath>
 #include <numbers>
 #include <utility>
@@ -15,6 +16,7 @@ struct TaskSourceKind {
 namespace {
 
 const std::string dashes(41, '-');
+constexpr double degree = std::numbers::pi / 180;
 
 EmitterKind constant(const char *prefix) { // the kinds with one energy or one line
     return {prefix,
@@ -64,7 +66,7 @@ const TaskSourceKind kinds[] = {
      "  Тормозное (рентгеновское) излучение",
      Energies::mono,
      {"IST_XRBR", {Place::point}, {}, "", "", "", ""},
-     0}};
+     3}};
 const TaskSourceKind &decays = kinds[4], &tubes = kinds[5];
 
 /// Number of the planes below Z.
@@ -118,21 +120,14 @@ void TaskSource::readCommon(SourceBlock &block, const std::filesystem::path &rad
         log.line("* Сигма = FWHM/2.355 (МэВ) =", energies.SIGMA);
     }
     emitter.readAxis(block);
-    constexpr double degree = std::numbers::pi / 180;
-    log.line("- teta, fi (град.): ", emitter.teta, emitter.fi);
-    log.line("COS(teta),SIN(teta): ", emitter.axis.WZ, std::sin(emitter.teta * degree));
-    log.line("COS(fi),SIN(fi): ", std::cos(emitter.fi * degree), std::sin(emitter.fi * degree));
+    logAxis(log);
     if (kind == &decays)
         E0 = 10;
     else if (kind->energy == Energies::mono || kind->energy == Energies::line)
         block.check(E0 > 0 && FWHM >= 0, "Энергия источника не больше 0");
     energies.E0 = E0;
     log.line("######### Входные данные источника");
-    log.write(
-        "('=========== TИП ЧACTИЦЫ NP0=',I2,/,'E0 [MэB] =',E12.5,/,'НАПРАВЛЕНИЯ: WX0=',E12.5,/,'             WY0=',"
-        "E12.5,/,'             WZ0=',E12.5,/,'КООРДИHATЫ(см): X0=',E12.5,/,'                Y0=',E12.5,/,"
-        "'                Z0=',E12.5,/,'     Q0=',E10.4)",
-        NP0, E0, emitter.axis.WX, emitter.axis.WY, emitter.axis.WZ, emitter.X0, emitter.Y0, emitter.Z0, emitter.Q0);
+    logWords(log);
     log.line("- RIS(см) = ", emitter.RIS);
 
     if (energies.kind == Energies::function || energies.kind == Energies::histogram)
@@ -148,40 +143,62 @@ void TaskSource::readCommon(SourceBlock &block, const std::filesystem::path &rad
 
 void TaskSource::readTube(SourceBlock &block) {
     Log &log = block.log;
+    BeamSource tube;
     tube.num_ist_e = block.value<int>("тип излучения (2 или 3)");
     double key = block.value("Emax (МэВ) или Umax (кВ)");
     bool brems = tube.num_ist_e == BeamSource::bremsstrahlung;
     block.require(brems || tube.num_ist_e == BeamSource::xrayTube, "IST_XRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП ИЗЛУЧЕНИЯ!");
     log.line(brems ? "IST_XRBR) ТОРМОЗНОЕ ИЗЛУЧЕНИЕ" : "IST_XRBR) РЕНТГЕНОВСКОЕ ИЗЛУЧЕНИЕ");
     log.line(brems ? " Emax(MeV) =" : " Umax(kV) =", key);
-    tube.E0 = brems ? key : key / 1000;
+    E0 = tube.E0 = brems ? key : key / 1000;
     block.require(hasSpectrum(tube), brems ? "IST_XRBR) ОШИБКА!  НЕВЕРНО Emax!" : "IST_XRBR) ОШИБКА!  НЕВЕРНО Umax!");
-    tube.NSW = block.value<int>("признак розыгрыша энергии NSW") != 0;
-    log.line(tube.NSW ? " НЕАНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА" : " АНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА");
-    tube.num_angl = block.value<int>("тип углового распределения (1 или 2)");
+    NSW = block.value<int>("признак розыгрыша энергии NSW") != 0;
+    log.line(NSW ? " НЕАНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА" : " АНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА");
+    int num_angl = block.value<int>("тип углового распределения (1 или 2)");
     block.in.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
     double UGR = block.value("угол конуса UGR");
-    tube.axis = directionOf(emitter.teta, emitter.fi);
-    tube.COS_UGK = std::cos(UGR * std::numbers::pi / 180);
-    log.line("- teta, fi (град.): ", emitter.teta, emitter.fi);
-    if (tube.num_angl == BeamSource::pencil) {
+    emitter.axis = directionOf(emitter.teta, emitter.fi);
+    logAxis(log);
+    if (num_angl == BeamSource::pencil) {
         log.line(" Мононаправленный источник");
         log.line("Направление определяется углами teta,fi");
     } else {
-        block.require(tube.num_angl == BeamSource::collimated, "IST_XRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП УГЛОВОГО РАСПР-Я!");
+        block.require(num_angl == BeamSource::collimated, "IST_XRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП УГЛОВОГО РАСПР-Я!");
         block.check(UGR >= 0 && UGR <= 180, "Неверно UGR");
+        emitter.law = Law::cone;
+        emitter.cosine = std::cos(UGR * degree);
         log.line("Ист-к изотропный в конусе с углом(град) =", UGR);
-        log.line("- COS_UGK= ", tube.COS_UGK);
+        log.line("- COS_UGK= ", emitter.cosine);
         log.line("Направление оси конуса определяется углами teta и fi,");
         log.line("а начало оси координатами X0,Y0,Z0");
     }
-    block.in.read("точка источника X0, Y0, Z0", tube.X0, tube.Y0, tube.Z0);
-    tube.Q0 = block.value("начальный вес частиц Q0");
-    log.line(" Начальный вес Q0=", tube.Q0);
-    emitter.place = Place::point;
-    emitter.X0 = tube.X0, emitter.Y0 = tube.Y0, emitter.Z0 = tube.Z0;
-    E0 = tube.E0, NSW = tube.NSW;
+    block.in.read("точка источника X0, Y0, Z0", emitter.X0, emitter.Y0, emitter.Z0);
+    emitter.Q0 = block.value("начальный вес частиц Q0");
+    log.line(" Начальный вес Q0=", emitter.Q0);
+    log.line("######### Входные данные источника IST_XRBR");
+    logWords(log);
     loadSpectrum(tube, "", log);
+    energies.kind = Energies::histogram;
+    energies.spectrum = tube.spectrum;
+    energies.NSW = NSW;
+}
+
+void TaskSource::logAxis(Log &log) const {
+    log.line("- teta, fi (град.): ", emitter.teta, emitter.fi);
+    log.line("COS(teta),SIN(teta): ", emitter.axis.WZ, std::sin(emitter.teta * degree));
+    log.line("COS(fi),SIN(fi): ", std::cos(emitter.fi * degree), std::sin(emitter.fi * degree));
+}
+
+/// The source's words; those of its start time and of the particles' marks are always 0.
+void TaskSource::logWords(Log &log) const {
+    log.write("('=========== TИП ЧACTИЦЫ NP0=',I2,/,'E0 [MэB] =',E12.5)", NP0, E0);
+    if (energies.kind == Energies::line)
+        log.write("('FWHM [MэB] =',E12.5,/,'SIGMA [MэB] =',E12.5)", 2.355 * energies.SIGMA, energies.SIGMA);
+    log.write("('ВРЕМЯ (нс) T0=',E12.5,/,'НАПРАВЛЕНИЯ: WX0=',E12.5,/,'             WY0=',E12.5,/,'             WZ0=',"
+              "E12.5,/,'КООРДИHATЫ(см): X0=',E12.5,/,'                Y0=',E12.5,/,'                Z0=',E12.5,/,"
+              "'     Q0=',E10.4,/,'    A10=',E10.4,/,'    A20=',E10.4,/,'    A30=',E10.4,/,'    A40=',E10.4)",
+              0., emitter.axis.WX, emitter.axis.WY, emitter.axis.WZ, emitter.X0, emitter.Y0, emitter.Z0, emitter.Q0, 0.,
+              0., 0., 0.);
 }
 
 void TaskSource::begin(Transport &t) {
@@ -191,54 +208,44 @@ void TaskSource::begin(Transport &t) {
 }
 
 bool TaskSource::ISTIST(Transport &t) {
-    Particle p;
+    const bool first = !emitted;
     const Emission *emission = nullptr;
+    Particle p = start;
     if (kind == &decays) {
         emission = nuclides.next(p, t.random);
         if (!emission) return false;
-        WIST = emission->yield * emitter.drawDirection(p, t.random);
-        p.Q = emitter.Q0 * WIST;
-    } else if (emitted) {
-        return false;
-    } else if (kind == &tubes) {
-        SourceParticle photon = FN_IST(tube, t.random, t.log);
-        WIST = photon.WIST;
-        p = photon;
+        WIST = emission->yield;
     } else {
+        if (!first) return false;
         p.NP = NP0;
         p.E = energies.draw(t.random, WIST);
-        emitter.drawDirection(p, t.random);
-        p.Q = emitter.Q0 * WIST;
     }
-    t.particle = p;
-    if (!emitted)
-        findStart(t);
-    else
-        t.particle.X = start.X, t.particle.Y = start.Y, t.particle.Z = start.Z, t.particle.NZ = start.NZ,
-        t.particle.NZI = start.NZI, t.particle.NZD = start.NZD;
+    WIST *= emitter.drawDirection(p, t.random);
+    p.Q = emitter.Q0 * WIST;
+    if (first) findStart(p, t);
     emitted = true;
+    t.particle = p;
     if (logged < kind->shown) ++logged, logEmission(t, emission);
     return true;
 }
 
-void TaskSource::findStart(Transport &t) {
+void TaskSource::findStart(Particle &p, Transport &t) {
     const ZoneGrid &grid = site.grid;
-    Particle &p = t.particle;
     const std::string &name = kind->emitter.routine;
     for (int npovt = 1;; ++npovt) {
         emitter.drawPoint(p, t.random);
         double R = std::hypot(p.X, p.Y);
         constexpr double rounding = 1 + 1e-12; // of a circle drawn on the outer radius
-        t.IZ = t.IR = 1;
-        while (t.IZ <= grid.LZ && p.Z > grid.ZG[std::size_t(t.IZ) + 1]) ++t.IZ;
-        while (t.IR <= grid.LR && R > grid.RG[std::size_t(t.IR) + 1] * rounding) ++t.IR;
-        p.NZI = below(site.ZRI, p.Z), p.NZD = below(site.ZBAR, p.Z);
+        int IZ = 1, IR = 1;
+        while (IZ <= grid.LZ && p.Z > grid.ZG[std::size_t(IZ) + 1]) ++IZ;
+        while (IR <= grid.LR && R > grid.RG[std::size_t(IR) + 1] * rounding) ++IR;
+        p.NZ = IZ + (IR - 1) * grid.LZ, p.NZI = below(site.ZRI, p.Z), p.NZD = below(site.ZBAR, p.Z);
         // A decay behind the last plane counts as behind that plane, other sources must stand before it.
         auto behind = [&](const std::vector<double> &planes, int n) {
             return kind != &decays && !planes.empty() && n == int(planes.size());
         };
-        const char *missing = t.IZ > grid.LZ             ? "зоны IZ"
-                              : t.IR > grid.LR           ? "зоны IR"
+        const char *missing = IZ > grid.LZ               ? "зоны IZ"
+                              : IR > grid.LR             ? "зоны IR"
                               : behind(site.ZRI, p.NZI)  ? "NZI"
                               : behind(site.ZBAR, p.NZD) ? "NZD"
                                                          : nullptr;
@@ -250,7 +257,6 @@ void TaskSource::findStart(Transport &t) {
         if (npovt > 3)
             throw LabStop(trouble + formatted("(': X=',F10.4,' Y=',F10.4,' Z=',F10.4,' см')", p.X, p.Y, p.Z));
     }
-    p.NZ = t.IZ + (t.IR - 1) * grid.LZ;
     start = p;
 }
 
@@ -268,7 +274,7 @@ void TaskSource::logEmission(Transport &t, const Emission *emission) {
     }
     log.line("######### Параметры частицы");
     logParticle(log, t.particle);
-    log.line("--- IZ=", t.IZ, " IR=", t.IR);
+    log.line("--- IZ=", site.grid.layer(t.particle.NZ), " IR=", site.grid.ring(t.particle.NZ));
     log.line("--- R(см) = ", std::hypot(t.particle.X, t.particle.Y));
     log.line(dashes);
 }

@@ -1,7 +1,6 @@
 // The source block that ends the task files of the labs BARRIER, BREMSSTRAHLUNG and FLUX.
 #pragma once
 #include "physics/transport.h"
-#include "sources/beam.h"
 #include "sources/emitter.h"
 #include "sources/energies.h"
 #include "sources/radionuclides.h"
@@ -29,16 +28,17 @@ public:
 private:
     void readCommon(SourceBlock &block, const std::filesystem::path &radionuclideBase);
     void readTube(SourceBlock &block);
-    void findStart(Transport &t);
+    void logAxis(Log &log) const;
+    void logWords(Log &log) const;
+    void findStart(Particle &p, Transport &t);
     void logEmission(Transport &t, const Emission *emission);
 
     const TaskSourceKind *kind = nullptr;
     SourceSite site;
     Emitter emitter;
     Energies energies;
-    BeamSource tube;      // spectrum and beam of "ist_xrbr"
     bool emitted = false; // the history has its particle, or its first one
     int logged = 0;
     std::int64_t history = 0;
-    Particle start; // point and zone of the history's particles
+    Particle start; // the history's first particle: the others of its decay start there, too
 };

@@ -105,6 +105,7 @@ TEST_F(Lab, SpectraAreSampledAlikeWithAndWithoutWeights) {
         std::vector<std::string> ways;
         double mean;
     } cases[] = {{"ist3", "3\n1 2 4\n0 2 1\n", {"0", "1", "2\n0.7"}, 5. / 3 * 1 / 4 + 26. / 9 * 3 / 4},
+                 {"ist3", "4\n1 2 2 3\n1 1 3 3\n", {"0", "1", "2\n0.7"}, 2.25}, // a jump
                  {"ist3g", "3\n0 1 2 4\n1 0 2\n", {"0\n0", "1\n0"}, 0.5 * 1. / 5 + 3 * 4. / 5}};
     for (auto &one : cases)
         for (auto &way : one.ways) {
@@ -171,7 +172,7 @@ std::string decaying(const std::string &switches, const std::string &nuclides, c
 } // namespace
 
 TEST_F(Lab, DecaysEmitAllTheirRadiationFromOnePoint) {
-    read(decaying("1 1 1 1 1 1", "1\nAa-1\n1"), base); // not Aa-1m, which comes before it
+    read(decaying("1 1 1 1 1 1", "1\nAa-1\n1"), base);                  // not Aa-1m, which comes before it
     EXPECT_EQ(source->nuclides.emitted(Radiation::betaMinus).yield, 0); // the test particle does not count
     std::vector<int> kinds;
     std::vector<double> weights;
