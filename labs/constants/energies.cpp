@@ -19,8 +19,6 @@ struct EnergyQuestion {
     int promptX = 50, hintX = 570, entryX = 220;
 };
 
-const char *belowThreshold(double E, const char *message) { return E / 0.001 < 1 ? message : nullptr; }
-
 const char *refuseEmin(double E, double lowest, const char *tooLow) {
     return E / lowest < 0.9999 ? tooLow : E > 40 ? "ERROR! Emin > 40 MeV" : nullptr;
 }
@@ -32,76 +30,85 @@ const char *refuseEmax(const Task &task, double E) {
     return 1.25 * task.EMI > highestAngularEnergy(E) ? "ERROR! Emax is too near to Emin" : nullptr;
 }
 
+const char *refuseEion(const Task &task, double E) {
+    if (E / 0.001 < 1) return "ERROR! Eion < 0.001 MeV";
+    return E > task.EM ? "ERROR! Eion > Emax" : nullptr;
+}
+
+const char *refuseErad(const Task &task, double E) {
+    if (E / 0.001 < 1) return "ERROR! Erad < 0.001 MeV";
+    return E > task.EM ? "ERROR! Erad > Emax" : nullptr;
+}
+
 const char *refuseMuonCut(const Task &task, double E) {
     if (float(E) < 2.044f) return "ERROR! Ecut < Ecut min";
     return E > task.EMA_MU ? "ERROR! Ecut > Emax" : nullptr;
 }
 
-constexpr EnergyQuestion newEmin = {"EMI",
-                                    "",
-                                    "Enter Emin[MeV]:               [BS, Esc, Enter]",
-                                    "( 0.005 MeV <= Emin <= 40 MeV )",
-                                    &Task::EMI,
-                                    3,
-                                    [](const Task &, double E) {
-                                        return refuseEmin(E, 0.005, "ERROR! Emin < 0,005 MeV");
-                                    }},
-                         oldEmin = {"EMI",
-                                    "Change Emin ?     Y / N ?",
-                                    newEmin.prompt,
-                                    "( 0.008 MeV <= Emin <= 40 MeV )",
-                                    &Task::EMI,
-                                    3,
-                                    [](const Task &, double E) {
-                                        return refuseEmin(E, 0.008, "ERROR! Emin < 0,008 MeV");
-                                    }},
-                         Emax = {"EM",
-                                 "Change Emax ?     Y / N ?",
-                                 "Enter Emax[MeV]:               [BS, Esc, Enter]",
-                                 "( Emin < Emax <= 10^6 MeV )",
-                                 &Task::EM,
-                                 4,
-                                 refuseEmax},
-                         Eion = {"EB",
-                                 "Change Eion ?     Y / N ?",
-                                 "Enter Eion[MeV]:               [BS, Esc, Enter]",
-                                 "( 0.001 MeV <= Eion < Emax )",
-                                 &Task::EB,
-                                 5,
-                                 [](const Task &task, double E) {
-                                     return E > task.EM ? "ERROR! Eion > Emax"
-                                                        : belowThreshold(E, "ERROR! Eion < 0.001 MeV");
-                                 }},
-                         Erad = {"EBR",
-                                 "Change Erad ?     Y / N ?",
-                                 "Enter Erad[MeV]:               [BS, Esc, Enter]",
-                                 "( 0.001 MeV <= Erad < Emax )",
-                                 &Task::EBR,
-                                 6,
-                                 [](const Task &task, double E) {
-                                     return E > task.EM ? "ERROR! Erad > Emax"
-                                                        : belowThreshold(E, "ERROR! Erad < 0.001 MeV");
-                                 }},
-                         newMuonCut = {"EBPAR_MU",
-                                       "",
-                                       "Enter Ecut muon pair [MeV]:            [BS, Enter, Esc-> Ecut = MIN]",
-                                       "( 2 Mev < Ecut < Emax )",
-                                       &Task::EBPAR_MU,
-                                       9,
-                                       refuseMuonCut,
-                                       30,
-                                       720,
-                                       310},
-                         oldMuonCut = {"EBPAR_MU",
-                                       "Change Ecut pair muons ?     Y / N ?",
-                                       "Enter Ecut muon pair [MeV]:            [BS, Enter, Esc",
-                                       "( 2Mec^2 < Ecut < Emax )",
-                                       &Task::EBPAR_MU,
-                                       9,
-                                       refuseMuonCut,
-                                       30,
-                                       720,
-                                       310};
+constexpr EnergyQuestion newEmin = {
+    .name = "EMI",
+    .change = "",
+    .prompt = "Enter Emin[MeV]:               [BS, Esc, Enter]",
+    .hint = "( 0.005 MeV <= Emin <= 40 MeV )",
+    .value = &Task::EMI,
+    .field = 3,
+    .refusal = [](const Task &, double E) { return refuseEmin(E, 0.005, "ERROR! Emin < 0,005 MeV"); },
+};
+constexpr EnergyQuestion oldEmin = {
+    .name = "EMI",
+    .change = "Change Emin ?     Y / N ?",
+    .prompt = newEmin.prompt,
+    .hint = "( 0.008 MeV <= Emin <= 40 MeV )",
+    .value = &Task::EMI,
+    .field = 3,
+    .refusal = [](const Task &, double E) { return refuseEmin(E, 0.008, "ERROR! Emin < 0,008 MeV"); },
+};
+constexpr EnergyQuestion Emax = {
+    .name = "EM",
+    .change = "Change Emax ?     Y / N ?",
+    .prompt = "Enter Emax[MeV]:               [BS, Esc, Enter]",
+    .hint = "( Emin < Emax <= 10^6 MeV )",
+    .value = &Task::EM,
+    .field = 4,
+    .refusal = refuseEmax,
+};
+constexpr EnergyQuestion Eion = {
+    .name = "EB",
+    .change = "Change Eion ?     Y / N ?",
+    .prompt = "Enter Eion[MeV]:               [BS, Esc, Enter]",
+    .hint = "( 0.001 MeV <= Eion < Emax )",
+    .value = &Task::EB,
+    .field = 5,
+    .refusal = refuseEion,
+};
+constexpr EnergyQuestion Erad = {
+    .name = "EBR",
+    .change = "Change Erad ?     Y / N ?",
+    .prompt = "Enter Erad[MeV]:               [BS, Esc, Enter]",
+    .hint = "( 0.001 MeV <= Erad < Emax )",
+    .value = &Task::EBR,
+    .field = 6,
+    .refusal = refuseErad,
+};
+constexpr EnergyQuestion newMuonCut = {
+    .name = "EBPAR_MU",
+    .change = "",
+    .prompt = "Enter Ecut muon pair [MeV]:            [BS, Enter, Esc-> Ecut = MIN]",
+    .hint = "( 2 Mev < Ecut < Emax )",
+    .value = &Task::EBPAR_MU,
+    .field = 9,
+    .refusal = refuseMuonCut,
+    .promptX = 30,
+    .hintX = 720,
+    .entryX = 310,
+};
+constexpr EnergyQuestion oldMuonCut = [] {
+    EnergyQuestion cut = newMuonCut;
+    cut.change = "Change Ecut pair muons ?     Y / N ?";
+    cut.prompt = "Enter Ecut muon pair [MeV]:            [BS, Enter, Esc";
+    cut.hint = "( 2Mec^2 < Ecut < Emax )";
+    return cut;
+}();
 
 void show(ConstLab &lab, const char *name, int field, double value) {
     lab.view.CONST_WRT(lab.task, field);

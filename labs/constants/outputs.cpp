@@ -14,20 +14,30 @@ struct OutputFileKind {
     int labelX, nameX;
     const char *newQuestion, *oldQuestion;
 };
-constexpr OutputFileKind taskFile = {"fdc", "FILE .fdc:", 20,
-                                     130,   "",           "Create a file of the initial data?      Y / N ?"},
-                         reportFile = {"frc",
-                                       "FILE .frc:",
-                                       300,
-                                       410,
-                                       "Create a txt-file of calculation results?    Y / N ?",
-                                       "Create a txt-file of the calculation results?    Y / N ?"},
-                         constantsFile = {"fce",
-                                          "FILE .fce:",
-                                          590,
-                                          700,
-                                          "Create a file of calculation results for ZARNE?    Y / N ?",
-                                          "Create a file of the results for ZARNE?    Y / N ?"};
+constexpr OutputFileKind taskFile = {
+    .kind = "fdc",
+    .label = "FILE .fdc:",
+    .labelX = 20,
+    .nameX = 130,
+    .newQuestion = "", // a new task is always written
+    .oldQuestion = "Create a file of the initial data?      Y / N ?",
+};
+constexpr OutputFileKind reportFile = {
+    .kind = "frc",
+    .label = "FILE .frc:",
+    .labelX = 300,
+    .nameX = 410,
+    .newQuestion = "Create a txt-file of calculation results?    Y / N ?",
+    .oldQuestion = "Create a txt-file of the calculation results?    Y / N ?",
+};
+constexpr OutputFileKind constantsFile = {
+    .kind = "fce",
+    .label = "FILE .fce:",
+    .labelX = 590,
+    .nameX = 700,
+    .newQuestion = "Create a file of calculation results for ZARNE?    Y / N ?",
+    .oldQuestion = "Create a file of the results for ZARNE?    Y / N ?",
+};
 
 void showName(const ConstLab &lab, const OutputFileKind &file, const std::string &name) {
     lab.view.hint(15, file.nameX, fit(name, 12));

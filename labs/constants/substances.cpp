@@ -236,7 +236,6 @@ std::string elementLine(const Element &e) {
 
 bool enterSubstances(ConstLab &lab) {
     const ConstView &view = lab.view;
-    showCounts(lab);
     for (;;) {
         view.clearHint();
         view.status(11, "Enter Substance: S -> Complex   E -> Simple;    Ctrl-D -> Delite;   Esc -> EXIT  ?");

@@ -18,6 +18,7 @@ void ConstView::begin(const std::string &heading) const {
     COLTEXTG(14, 15, 4 * line + 15, "SUBSTENS and ELEMENTS:");
     ui::setColour(11);
     for (int y : {4 * line + 11, statusY() - 20}) ui::moveTo(10, y), ui::lineTo(910, y);
+    for (int field : {1, 2}) CONST_WRT({}, field);
 }
 
 void ConstView::energyLabels() const {
