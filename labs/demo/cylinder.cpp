@@ -4,20 +4,12 @@
 #include "labs/shared/substances.h"
 #include "physics/photon_coefficients.h"
 #include "platform/program.h"
-#include "shell/numerics/interpolation.h"
 #include "shell/texts.h"
 
 double wayOf(const Matter &matter, int NP, double E, int NB) {
     const Medium &medium = matter[NB];
     if (NP == Particle::photon) return medium.volume / SBG(E, medium).ST;
-    const Constants &c = matter.constants;
-    bool proton = NP == Particle::proton;
-    const Column &energies = proton ? c.TABP[0] : c.TABE[0];
-    const Column &ranges = proton ? c.proton(ProtonQuantity::totalRange, NB - 1)
-                                  : c.electron(NP == Particle::electron ? ElectronQuantity::totalRangeElectron
-                                                                        : ElectronQuantity::totalRangePositron,
-                                               NB - 1);
-    return *LINTX(E, energies, ranges) * medium.volume;
+    return medium.charged(NP).at(E, matter.gridIndex(E))(&ChargedRow::Rn) * medium.volume;
 }
 
 void DEMO_PROBEGI(Demo &lab) {
