@@ -1,7 +1,6 @@
 #include "platform/program.h"
 #include "platform/surface.h"
 #include "platform/testing/user.h"
-#include <csignal>
 #include <list>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -194,7 +193,8 @@ int runProgram(int &argc, char **argv, const std::vector<MenuItem> &menus, std::
     workers.clear();
     flushAll();
     frame = nullptr;
-    hub.ending = hub.paused = gate = false;
+    hub.ending = hub.paused = hub.busy = gate = false;
+    hub.commands.clear();
     return std::exchange(exitCode, 0);
 }
 

@@ -51,17 +51,19 @@ static QMainWindow *mainWindow() {
 
 /// What a user has before the eyes: the main window, and the others over it with their captions.
 static QPixmap screen() {
-    QPixmap picture(QApplication::primaryScreen()->size());
+    constexpr int caption = 22;
+    QPixmap picture(QApplication::primaryScreen()->size() + QSize(0, caption));
     picture.fill(Qt::darkGray);
     QPainter painter(&picture);
+    painter.translate(0, caption);
     QWidgetList windows = QApplication::topLevelWidgets();
     std::stable_partition(windows.begin(), windows.end(), [](QWidget *w) { return w == mainWindow(); });
     for (QWidget *window : windows) {
         if (!window->isVisible()) continue;
-        const QRect caption(window->x(), window->y() - 22, window->width(), 22);
-        painter.fillRect(caption, Qt::darkBlue);
+        const QRect bar(window->x(), window->y() - caption, window->width(), caption);
+        painter.fillRect(bar, Qt::darkBlue);
         painter.setPen(Qt::white);
-        painter.drawText(caption.adjusted(6, 0, 0, 0), Qt::AlignVCenter, window->windowTitle());
+        painter.drawText(bar.adjusted(6, 0, 0, 0), Qt::AlignVCenter, window->windowTitle());
         painter.drawPixmap(window->pos(), window->grab());
     }
     return picture;

@@ -31,7 +31,7 @@ TEST(Program, ACommandDrawsWithItsOwnColourWhileALabRuns) {
         [&] {
             setColour(1);
             for (int k = 0; commands < 20; ++k) {
-                if (k % 1000 == 0) inside::onGui([] { inside::frame.load()->items["Lab/Paint"]->trigger(); });
+                if (k % 1000 == 0) inside::onGui([] { inside::frame.load()->slow[0]->trigger(); });
                 moveTo(k % 300, 0);
                 lineTo(k % 300, 99);
             }
