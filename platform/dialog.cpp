@@ -101,7 +101,10 @@ QWidget *Dialog::Box::make(const Control &c) {
     case Control::List: {
         auto *list = new QListWidget;
         list->setMinimumWidth(columns + 36);
-        list->setFixedHeight(lines + 8);
+        list->setFont(window->font());
+        list->addItem("one line");
+        list->setFixedHeight(c.lines * list->sizeHintForRow(0) + 2 * list->frameWidth());
+        list->clear();
         list->setSelectionMode(c.choice == Control::None  ? QAbstractItemView::NoSelection
                                : c.choice == Control::One ? QAbstractItemView::SingleSelection
                                                           : QAbstractItemView::ExtendedSelection);
