@@ -87,6 +87,7 @@ void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesyst
     };
     dialog.setItems(kinds, spectrumKinds);
     lay(lab.enterEnergy);
+    if (kind != BeamSource::file) dialog.setText(value, fieldText(energy, 5));
     dialog.on(kinds, [&] {
         if (int chosen = dialog.selected(kinds)) kind = chosen;
         energy = source.E0; // one typed for another kind is forgotten
