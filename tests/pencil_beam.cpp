@@ -26,7 +26,7 @@ template <class Kind> struct PencilStep : Kind {
     PencilStep(const ZoneGrid &grid, PencilBeam &beam)
         : Kind{{grid}}
         , beam(beam) {}
-    bool land(Transport &) const { return true; } // one zone: GEOM knows the way out
+    bool land(Transport &t) const { return this->grid.zones() == 1 || Kind::land(t); } // GEOM knows the way out of one
     void left(Transport &t) { beam.leave(t.particle); }
     void stopped(Transport &t) { deposited(t, t.particle.E * t.particle.Q); }
     void deposited(Transport &t, double energy) { beam.depositAt(t.particle.Z, energy); }
@@ -56,9 +56,10 @@ PencilBeam::PencilBeam(const Matter &matter, const Task &task)
     , task(task)
     , random(task.seed)
     , tally(std::size_t(1 + task.slabs + 24)) {
-    cylinder.ZG[2] = task.thickness;
-    cylinder.RG[2] = task.radius;
-    cylinder.HOMEP = {0, task.substance};
+    cylinder.LZ = task.layers, cylinder.LR = task.rings;
+    for (int i = 1; i <= task.layers; ++i) cylinder.ZG[std::size_t(i) + 1] = task.thickness * i / task.layers;
+    for (int i = 1; i <= task.rings; ++i) cylinder.RG[std::size_t(i) + 1] = task.radius * i / task.rings;
+    cylinder.HOMEP.assign(std::size_t(cylinder.zones()) + 1, task.substance);
     t.EGL = t.EPL = task.cutoff;
     t.EEL = task.localElectrons ? 1e30 : task.cutoff;
 }

@@ -24,6 +24,7 @@ public:
         bool localElectrons = false; // their energy stays where they start
         bool everyStep = false;      // follows electrons step by step also where they can reach no surface
         int slabs = 1;               // layers of equal thickness in the deposit
+        int layers = 1, rings = 1;   // zones of the same substance that the cylinder is cut into
     };
     enum Face { front, back, side };
 

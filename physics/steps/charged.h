@@ -141,6 +141,13 @@ template <class Policy> int finish(Policy &lab, Transport &t) {
     return secondaryWaits;
 }
 
+/// A hard collision: two particles in place of one.
+template <class Policy> int strike(Policy &lab, Transport &t, const Medium &medium) {
+    lab.collide(t, medium);
+    lab.collided(t);
+    return secondaryWaits;
+}
+
 /// Mean free paths to the next hard collision.
 inline double freePaths(Random &random) { return -std::log(1 - random.RANDD()); }
 
@@ -191,13 +198,21 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
     Particle &p = t.particle;
     StepWords &step = t.step;
 
-    const Medium *medium;
+    const Medium *medium = nullptr;
     const ChargedTable *table;
     ChargedPoint at; // the particle's energy in the table
     Field field;
     double silentBelow; // no X-rays of inner shells below this energy
+    // A path that bends near a boundary is flown in two straight pieces; the bend outlives a boundary inside one
+    // medium.
+    struct {
+        double ahead = 0, behind = 0; // what is left of the pieces before and after the bend, g/cm2
+        Direction turned;
+    } bent;
     auto enterMedium = [&] {
-        medium = &t.matter[lab.substance(t)];
+        const Medium *entered = &t.matter[lab.substance(t)];
+        if (entered != medium) bent = {};
+        medium = entered;
         table = &medium->charged(p.NP);
         at = table->at(p.E, t.matter.gridIndex(p.E));
         silentBelow = table->IL >= t.EGL ? table->IL : table->IK >= t.EGL ? table->IK : 1e30;
@@ -205,8 +220,11 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
     };
     enterMedium();
     double way = freePaths(t.random); // to the next hard collision; steps and boundaries only use it up
-    double coast = 0;                 // rest of a step, after its turn, still to be flown straight, g/cm2
-    double empty = 0;                 // way through vacuum, cm
+    auto mayCollide = [&] {
+        way = freePaths(t.random);
+        return lab.canCollide(t, Policy::collidesFrom) && !lab.onEdge(t, Policy::shortestPath);
+    };
+    double empty = 0; // way through vacuum, cm
 
     for (const double cutoff = lab.cutoff(t);;) {
         if (lab.interrupted(t)) return Policy::finished;
@@ -226,22 +244,23 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         double R1 = at(&ChargedRow::Rn);
         if (p.E < silentBelow && !field.kind && lab.confined(t, R1 * medium->volume)) {
             if (!creep(lab, t, *medium, *table, at, cutoff)) return finish(lab, t);
-            lab.collide(t, *medium);
-            lab.collided(t);
-            return secondaryWaits;
+            return strike(lab, t, *medium);
         }
 
         // How far: as the scattering model, the lab and the fields allow, or to the next hard collision.
-        bool straight = coast > 0;
-        step.SMM = straight ? coast : lab.longestStep(t, lab.reach(t, *table, at) * medium->volume) * medium->RO;
+        double *piece = bent.ahead > 0 ? &bent.ahead : bent.behind > 0 ? &bent.behind : nullptr;
+        step.SMM = piece ? *piece : lab.longestStep(t, lab.reach(t, *table, at) * medium->volume) * medium->RO;
         if (field.kind)
             step.SMM = std::min(lab.turnLimit(*table, at, step.SMM), fieldStepLimit(field, p, 0.04) * medium->RO);
         Stretch path = stretch(*table, at, step.SMM);
         bool collides = way <= path.passed;
         if (collides) {
             path = stretchToCollision(*table, at, way);
-            if (path.S * medium->volume < Policy::shortestPath && p.E < Policy::endsBelow * cutoff)
-                return finish(lab, t);
+            if (path.S * medium->volume < Policy::shortestPath) { // it happens here
+                if (p.E < Policy::endsBelow * cutoff) return finish(lab, t);
+                if (mayCollide()) return strike(lab, t, *medium);
+                continue;
+            }
         }
         auto shorten = [&](double S) { path = stretch(*table, at, S), collides = false; };
 
@@ -253,25 +272,30 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         if (!inside) {
             if (boundary.AL < Policy::shortestPath && p.E < Policy::endsOnBoundary * cutoff) return finish(lab, t);
             double near = path.S * (p.E > 0.999 * t.E0 ? 0.5 : lab.DSMPER);
-            if (lab.DSMPER < 1 && boundary.NZ1 > 0 && AL >= near && p.E >= 2 * cutoff) shorten(near), inside = true;
+            if (!piece && lab.DSMPER < 1 && boundary.NZ1 > 0 && AL >= near && p.E >= 2 * cutoff)
+                shorten(near), inside = true;
         }
 
-        // How it turns on the way. Near a boundary the two straight pieces of a bent path are flown one by one.
+        // How it turns on the way.
         step.S = path.S;
-        step.CA = straight || path.S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, path.after);
-        coast = straight ? coast - path.S : 0;
-        BentPath move{{p, p.WX * path.S, p.WY * path.S, p.WZ * path.S}, 1};
-        if (!field.kind && step.CA < 0.9999999) move = RTES(p, path.S, step.CA, t.random);
-        double first = move.bend * path.S, f = medium->volume;
-        if (inside ? first < path.S && !lab.holds(t, p.X + move.X * f, p.Y + move.Y * f, p.Z + move.Z * f)
-                   : first < AL) {
-            coast = path.S - first;
-            shorten(first), inside = true;
-            move = {{move.direction, p.WX * first, p.WY * first, p.WZ * first}, 1};
+        step.CA = piece || path.S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, path.after);
+        StepEnd move{p, p.WX * path.S, p.WY * path.S, p.WZ * path.S};
+        if (!field.kind && step.CA < 0.9999999) {
+            BentPath whole = RTES(p, path.S, step.CA, t.random);
+            double f = medium->volume;
+            if (!inside || !lab.holds(t, p.X + whole.X * f, p.Y + whole.Y * f, p.Z + whole.Z * f)) {
+                bent = {whole.bend * path.S, (1 - whole.bend) * path.S, whole.direction};
+                continue;
+            }
+            move = whole;
         } else if (!inside) {
-            if (t.random.RANDD() * path.S > AL) step.CA = 1; // in a field: the turn may lie behind the boundary
-            shorten(AL), coast = 0;
-            move = {{p, p.WX * AL, p.WY * AL, p.WZ * AL}, 1};
+            if (field.kind && t.random.RANDD() * path.S > AL) step.CA = 1; // the turn lies behind the boundary
+            shorten(AL);
+            move = {p, p.WX * AL, p.WY * AL, p.WZ * AL};
+        }
+        if (piece) {
+            *piece = inside && !collides ? 0 : *piece - path.S;
+            if (piece == &bent.ahead && *piece <= 0) move.direction = bent.turned;
         }
         way -= path.passed;
         double S1 = path.S * medium->volume;
@@ -284,7 +308,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         step.EKS = E1, step.work = 0;
         if (field.kind) {
             FieldStep curved = POLE_2(field, p, E1, step.CA, S1, t.random);
-            move = {curved, 1}, step.work = curved.work;
+            move = curved, step.work = curved.work;
         } else {
             move.X *= medium->volume, move.Y *= medium->volume, move.Z *= medium->volume;
         }
@@ -302,12 +326,6 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
             continue;
         }
         at = table->near(path.after, p.E);
-        if (!collides) continue;
-        way = freePaths(t.random);
-        if (p.E > cutoff && lab.canCollide(t, Policy::collidesFrom) && !lab.onEdge(t, Policy::shortestPath)) {
-            lab.collide(t, *medium);
-            lab.collided(t);
-            return secondaryWaits;
-        }
+        if (collides && p.E > cutoff && mayCollide()) return strike(lab, t, *medium);
     }
 }

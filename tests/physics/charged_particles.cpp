@@ -91,6 +91,24 @@ TEST(ChargedParticles, EnergyIsNeitherLostNorMade) {
     }
 }
 
+TEST(ChargedParticles, MakeNothingOfBoundariesInsideOneSubstance) {
+    PencilBeam::Task task{.kind = Particle::electron, .substance = aluminium, .thickness = 0.3, .radius = 0.1};
+    task.histories = 40000, task.everyStep = true;
+    PencilBeam whole(matter(), task);
+    whole.run();
+    task.layers = 20, task.rings = 20; // each narrower than a step
+    PencilBeam cut(matter(), task);
+    cut.run();
+    EXPECT_EQ(cut.t.KSBOJ, 0);
+    for (auto face : {PencilBeam::front, PencilBeam::side}) {
+        auto same = [](PencilBeam::Result a, PencilBeam::Result b) {
+            EXPECT_NEAR(a.mean, b.mean, 4 * std::hypot(a.error, b.error));
+        };
+        same(whole.number(Particle::electron, face), cut.number(Particle::electron, face));
+        same(whole.energy(Particle::electron, face), cut.energy(Particle::electron, face));
+    }
+}
+
 TEST(InnerShells, LeadSendsOutItsKLines) {
     Random random;
     Log log;
