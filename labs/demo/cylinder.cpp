@@ -12,6 +12,20 @@ double wayOf(const Matter &matter, int NP, double E, int NB) {
     return medium.charged(NP).at(E, matter.gridIndex(E))(&ChargedRow::Rn) * medium.volume;
 }
 
+/// Photons: their coefficient, cm2/g. Electrons: a way to the next hard collision, g/cm2.
+static void tellOfCollisions(Demo &lab) {
+    const BeamSource &source = lab.task.source;
+    const Medium &medium = (*lab.matter)[lab.task.num_sbs()];
+    if (source.NP0 == Particle::photon)
+        lab.w.log.line("PROBEGI)SBG-> E,NV,ST:", source.E0, medium.NB, SBG(source.E0, medium).ST);
+    if (source.NP0 != Particle::electron) return;
+    const ChargedTable &table = medium.electron;
+    ChargedPoint from = table.at(source.E0, lab.matter->gridIndex(source.E0));
+    double way = from(&ChargedRow::way) + std::log(1 - lab.w.random.RANDD());
+    ChargedPoint to = table.down(from, &ChargedRow::way, way);
+    lab.w.log.line("PROBEGI) S=", from(&ChargedRow::Rn) - to(&ChargedRow::Rn));
+}
+
 void DEMO_PROBEGI(Demo &lab) {
     constexpr double aspect = 1.333; // of length and radius
     static constexpr const char *headings[] = {"========DEMO_PROBEGI) фотоны", "=======DEMO_PROBEGI) электроны",
@@ -27,6 +41,7 @@ void DEMO_PROBEGI(Demo &lab) {
     } else {
         log.line(headings[NP0]);
         if (NP0 < 2) log.line("E,NP,NV:", task.source.E0, NP0, task.num_sbs());
+        tellOfCollisions(lab);
         DZ = task.PROBEG[NP0] = wayOf(*lab.matter, task.source.NP0, task.source.E0, task.num_sbs());
         log.line(NP0 == 0 ? "---своб. пробег(см)=" : "---пробег(см)=", DZ);
         if (NP0 == Particle::photon) DZ *= 4;

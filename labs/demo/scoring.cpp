@@ -18,10 +18,10 @@ DemoScores::DemoScores(const ZoneGrid &grid, Log &log)
     const std::string cm = "(б¬)=", kg = "(ЄЈ)=";
     log.line("DEMO_DPR)--------------");
     log.line("Zmax" + cm, Zmax);
-    log.line("RDZ0" + cm, radius[front]);
-    log.line("RDZ1" + cm, radius[back]);
-    log.line("VMDOZ0" + kg, mass[front]);
-    log.line("VMDOZ1" + kg, mass[back]);
+    log.line("RDZ0" + cm, float(radius[front]));
+    log.line("RDZ1" + cm, float(radius[back]));
+    log.line("VMDOZ0" + kg, float(mass[front]));
+    log.line("VMDOZ1" + kg, float(mass[back]));
     log.line(std::string(23, '-'));
 }
 

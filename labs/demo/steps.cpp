@@ -19,7 +19,18 @@ bool DemoHistories::emit(Transport &t) {
     return true;
 }
 
-int DemoHistories::photon(Transport &t) { return photonStep(DemoPhoton(*this), t); }
+int DemoHistories::photon(Transport &t) {
+    int code = photonStep(DemoPhoton(*this), t);
+    const ParticleStore &store = t.stores.SN;
+    if (store.size() > store.limit - 5 && warnings < 5) {
+        ++warnings;
+        t.log.line(">>>>>>>>>>>>>>>>>>>>>>>><<<<<<<<<<<<<<<<<<<<<<<<<");
+        t.log.line("             ВНИМАНИЕ! MSN ВЕЛИКО!");
+        t.log.line("         DEMO_PHT: STG) MSN/17=", store.size());
+        t.log.line(">>>>>>>>>>>>>>>>>>>>>>>><<<<<<<<<<<<<<<<<<<<<<<<<");
+    }
+    return code;
+}
 
 int DemoHistories::electron(Transport &t) { return electronStep(DemoElectron(*this), t); }
 
@@ -39,9 +50,10 @@ void DemoHistories::report(Transport &t, Fault fault) {
     t.log.line("***ПРИЧИНА:", fit(by("[ELP] ", "[PRT] ") + reason, 40));
     t.log.line(by("NP,E,E1,EKS:", "NP,E,E1,EKSP:"), p.NP, p.E, end.E, t.step.EKS);
     t.log.line("NZ,NZ1,IZ,IR:", p.NZ, end.NZ, t.IZ, t.IR);
-    t.log.line("X,Y,Z:", p.X, p.Y, p.Z);
+    proton ? t.log.line("X,Y,Z:", p.X, p.Y, p.Z) : t.log.line("X,Y,Z,A1:", p.X, p.Y, p.Z, p.A1);
     t.log.line("WX,WY,WZ:", p.WX, p.WY, p.WZ);
-    t.log.line("AL,S1,S:", t.step.AL, t.step.S1, t.step.S);
-    t.log.line("RO,CA:", t.matter[task.num_sbs()].RO, t.step.CA);
+    double share = t.step.SMM > 0 ? t.step.S / t.step.SMM : t.step.S1 / SVAC, RO = t.matter[task.num_sbs()].RO;
+    t.log.line(by("AL,S1,S,S/SMM:", "AL,S1,S,S/SMP:"), t.step.AL, t.step.S1, t.step.S, share);
+    proton ? t.log.line("RO,CAA,CA,DA:", RO, t.step.CA, t.step.CA, 0) : t.log.line("RO,CA:", RO, t.step.CA);
     t.log.line("Q,NGOTO:", p.Q, DemoPhoton::finished);
 }

@@ -52,7 +52,7 @@ public:
 
 private:
     bool emitted = false;
-    int told = 0; // failures in the log
+    int told = 0, warnings = 0; // in the log: failures, full stores
 };
 
 /// What the lab does in the steps of every kind.
