@@ -43,6 +43,16 @@ void addDialogs(const std::vector<Template> &more) { // mistakes show at the pro
     }
 }
 
+/// As high as its template wants it, lower on a small screen, higher in a dialog that the user enlarges.
+struct List : QListWidget {
+    void wantHeight(int pixels) {
+        height = pixels;
+        setMinimumHeight(std::min(pixels, 100));
+    }
+    QSize sizeHint() const override { return {minimumWidth(), height}; }
+    int height = 0;
+};
+
 struct Dialog::Box {
     int number;
     int result = 0; // with the hub's mutex, as the next
@@ -99,11 +109,11 @@ QWidget *Dialog::Box::make(const Control &c) {
         break;
     }
     case Control::List: {
-        auto *list = new QListWidget;
+        auto *list = new List;
         list->setMinimumWidth(columns + 36);
         list->setFont(window->font());
         list->addItem("one line");
-        list->setFixedHeight(c.lines * list->sizeHintForRow(0) + 2 * list->frameWidth());
+        list->wantHeight(c.lines * list->sizeHintForRow(0) + 2 * list->frameWidth());
         list->clear();
         list->setSelectionMode(c.choice == Control::None  ? QAbstractItemView::NoSelection
                                : c.choice == Control::One ? QAbstractItemView::SingleSelection

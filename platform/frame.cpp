@@ -8,7 +8,7 @@ static QString aboutText; // window thread only
 
 namespace inside {
 
-static void listWindows(QMenu *menu, QAction *place) {
+static void listWindows(QMenu *menu) {
     for (QAction *old : menu->actions())
         if (old->data() == "window") delete old;
     for (QMdiSubWindow *window : frame.load()->area->subWindowList()) {
@@ -16,7 +16,7 @@ static void listWindows(QMenu *menu, QAction *place) {
         QAction *item = new QAction(title.isEmpty() ? "Graphic 1" : title, menu);
         item->setData("window");
         QObject::connect(item, &QAction::triggered, window, [window] { window->showMaximized(); });
-        menu->insertAction(place, item);
+        menu->addAction(item);
     }
 }
 
@@ -51,9 +51,8 @@ Frame::Frame(const std::vector<MenuItem> &menus) {
             continue;
         }
         QAction *item = in->addAction(text);
-        if (!m.run) { // the place of the window list
-            item->setVisible(false);
-            connect(in, &QMenu::aboutToShow, this, [in, item] { listWindows(in, item); });
+        if (!m.run) { // the head of the window list
+            connect(in, &QMenu::aboutToShow, this, [in] { listWindows(in); });
             continue;
         }
         connect(item, &QAction::triggered, this, [run = m.run, now = m.immediate] {

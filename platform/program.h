@@ -19,7 +19,7 @@ struct Stopped {};
 struct MenuItem {
     const char *menu;            // "&DEMO"; a menu stands on the bar where it is first named
     const char *text;            // "Start DEMO"; "" a separator; "Change:/Energy" an entry of the submenu "Change:"
-    std::function<void()> run{}; // none: here stands the list of the open windows
+    std::function<void()> run{}; // none: the head of the list of open windows
     bool immediate = false;      // runs at once, also while another command is busy: only for setting flags (Stop)
 };
 

@@ -21,6 +21,7 @@ WindowConfig configureWindow(const WindowConfig &wanted); // returns what is gra
 WindowConfig windowConfig();
 
 void setFrameTitle(const std::string &title);
+unsigned long frameHandle(); // the desktop's number of the frame window, of which the lab window is a part
 
 /// Opens the lab window minimised, black, with all drawing settings at their defaults.
 /// The user can only minimise it; drawing into a closed window does nothing.
