@@ -32,7 +32,7 @@ void ZRN2_GRDATA61(const GRAPH_AXES &g) {
     const Axis &a = g.x;
     int e = int(std::lround(a.lowest)), x = g.gx0;
     write(x - 7, g.gy0 + 10, "10");
-    writeSmall(x + 9, g.gy0 + 1, two(e)); // a minus sign stands clear of the 0
+    writeSmall(x + 5, g.gy0 + 1, two(e));
     for (int k = 1; k <= a.decades; ++k) {
         x += a.pixelsPerDecade;
         bool last = k == a.decades; // its label moves in, away from the frame
@@ -41,7 +41,7 @@ void ZRN2_GRDATA61(const GRAPH_AXES &g) {
             line(grid, x, g.gy0 - tick, x, g.gytop);
         }
         write(x - (last ? 12 : 7), g.gy0 + 10, "10");
-        writeSmall(x + (last ? 4 : 9), g.gy0 + 1, two(e + k));
+        writeSmall(x + (last ? 0 : 5), g.gy0 + 1, two(e + k));
     }
     for (int k = 0; k < a.decades; ++k) {
         int from = g.gx0 + k * a.pixelsPerDecade;

@@ -28,3 +28,4 @@ struct Key {
     int KEY_CODE, KEY_CODE2;
 };
 Key INKEY_1();
+inline Key INKEY_2() { return INKEY_1(); }

@@ -39,8 +39,12 @@ void RunFrame::start(Member next, Body body) {
     if (Member now = current; now != Member::none) {
         // A lab that has a Change to meet is not "running" for its own Start.
         ui::messageBox(refusal(texts, wanted() < 0 ? Member::none : now), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
-        return logLine(w.log, texts.refused);
+        logLine(w.log, texts.refused);
+        if (next == Member::DEMO) w.log.line("ARG_1,THREAD_1,THID_1:", 1, THREAD_1, THREAD_1);
+        return;
     }
+    if (!body)
+        return ui::messageBox(" Режим \"" + std::string(texts.name) + "\" в этой версии ещё не построен.", " ORVANT");
     if (ui::Dialog(texts.dialog).run() != yes) return logLine(w.log, texts.declined);
 
     leave = true; // an earlier run that still asks whether to clear its window gets N
@@ -54,7 +58,8 @@ void RunFrame::start(Member next, Body body) {
         ui::startThread([this, &texts, body] { run(texts, body); },
                         [this] { return leave || (current != Member::none && wanted() == stopping); });
     } catch (const std::system_error &error) {
-        current = Member::none, alive = false;
+        letOthersStart();
+        alive = false;
         w.log.line("*** Нить не создана:", error.what());
         ui::messageBox(std::string(" Нить не создана: ") + error.what(), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
     }
@@ -68,8 +73,10 @@ void RunFrame::ask(Member lab, int code) {
     {
         std::lock_guard lock(mutex);
         if (current != lab || request == stopping) return;
-        if (code < 0 && request != 0) next = code;
-        else request = code;
+        if (code < 0 && request != 0)
+            next = code;
+        else
+            request = code;
     }
     ui::wake();
 }
@@ -78,6 +85,11 @@ void RunFrame::changed() {
     std::lock_guard lock(mutex);
     if (request < 0) request = next;
     next = 0;
+}
+
+void RunFrame::letOthersStart() {
+    std::lock_guard lock(mutex);
+    current = Member::none, request = next = 0;
 }
 
 /// Root of a lab's thread.
@@ -91,8 +103,8 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
     } gone{alive};
 
     logLine(w.log, texts.thread);
-    if (texts.words) w.log.line(texts.words, 1, THREAD_1, THREAD_1);
-    w.log.line(texts.entered, 1);
+    if (texts.words) w.log.line(texts.words, texts.member == Member::XRAYS ? 2 : 1, THREAD_1, THREAD_1);
+    w.log.line(texts.entered);
     bool begun = false;
     reporting(texts, [&] {
         if (texts.log) w.log.open(w.paths.*texts.folder / texts.log);
@@ -100,10 +112,7 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
         body(w);
     });
     giveLogBack(texts);
-    {
-        std::lock_guard lock(mutex);
-        current = Member::none, request = next = 0; // from here on another lab may start
-    }
+    letOthersStart();
     if (!begun) return;
     if (texts.after == MemberTexts::asks) askToClear(texts);
     if (texts.after == MemberTexts::freshWindow) clearWindow();
@@ -151,6 +160,10 @@ void RunFrame::askToClear(const MemberTexts &texts) {
     if (texts.cleared) { // CONST draws no random numbers
         w.log.line(texts.cleared);
         w.random.reset();
+        const char *status = texts.member == Member::DEMO ? " iret=" : " n=";
+        w.log.line("*** Удалили stream", status, 0);
+        w.log.line("*** Удалили stream_mt", status, 0);
+        if (texts.member == Member::BARRIER) w.log.line("ZRN2_STR) Закрываем файл res_orv.txt");
     }
     clearWindow();
 }

@@ -39,7 +39,9 @@ public:
         : w(workstation) {}
 
     // Menu commands.
-    void start(Member member, Body body); // refuses while anything runs, asks Yes or No, and runs the body in a thread
+    /// Refuses while anything runs, asks Yes or No, and runs the body in a thread. Without a body: says that the lab is
+    /// not built yet.
+    void start(Member member, Body body);
     void stop(Member member);             // only leaves a request, and so does change: immediate menu items
     void change(Member member, int code); // the lab's own negative code: it asks for that parameter anew and goes on
 
@@ -56,6 +58,7 @@ private:
     void ask(Member member, int code);
     void run(const MemberTexts &texts, Body body);
     void reporting(const MemberTexts &texts, const std::function<void()> &work);
+    void letOthersStart();
     void giveLogBack(const MemberTexts &texts);
     void askToClear(const MemberTexts &texts);
     void clearWindow();
@@ -64,7 +67,7 @@ private:
     std::mutex mutex; // between a request and the end of the run that it means
     std::atomic<Member> current = Member::none;
     std::atomic<int> request = 0;
-    int next = 0; // a Change that was chosen while the lab was still at the last one
+    int next = 0;                    // a Change that was chosen while the lab was still at the last one
     std::atomic<bool> alive = false; // a lab's thread is there, perhaps only with its last question
     std::atomic<bool> leave = false; // it must not wait for that answer any longer
     int THREAD_1 = 0;                // number of the last run

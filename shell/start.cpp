@@ -1,4 +1,5 @@
 #include "shell/start.h"
+#include "platform/files/stop.h"
 #include "platform/program.h"
 #include "platform/window.h"
 #include "shell/workstation.h"
@@ -13,16 +14,23 @@ static const char *const welcome = " Начать  работу -> Help -> Help 
                                    "О работе с каждой программой см. Help\r"
                                    "\r"
                                    "                            \r"
-                                   "         Linux-приложение   \r"
+                                   "         Win32-приложение   \r"
                                    "                            \r"
                                    "         Дисплей формата 3/4\r"
                                    "         графический режим\r"
                                    "         не менее 1280*1024\r"
                                    "         High Color (16 бит)";
 
+/// Without its log and its folders the program can't work.
+[[noreturn]] static void giveUp(const std::string &text, const std::string &caption) {
+    ui::messageBox(text, caption);
+    ui::stopProgram(text);
+}
+
 static void sizeWindow(Workstation &w) {
     ui::Size frame = ui::frameSize();
     w.log.line("Frame window size is (W*H):", frame.x, " by ", frame.y);
+    w.log.line("Frame window handle in Xeffort:", ui::frameHandle());
     w.log.line("--- размеры материнского окна (пикс)");
     w.log.line("WindowSizeX=", frame.x - 8);
     w.log.line("WindowSizeY=", frame.y - 32);
@@ -34,7 +42,10 @@ static void sizeWindow(Workstation &w) {
 }
 
 void MAIN__(Workstation &w) {
-    w.log.open(runLog);
+    try {
+        w.log.open(runLog);
+    } catch (const LabStop &trouble) { giveUp(trouble.what(), runLog); }
+    w.log.line("Frame window hWnd=", ui::frameHandle());
     sizeWindow(w);
     ui::setFrameTitle(" Velmora (Orvant)");
     ui::setAbout(about);
@@ -43,8 +54,7 @@ void MAIN__(Workstation &w) {
         w.paths = *paths;
     else {
         w.log.line("ORVANT_PODG) ОШИБКА открытия orvant_path.dat!");
-        ui::messageBox("  ERROR! No file orvant_path.dat ", "  orvant_path.dat ");
-        ui::stopProgram("No file orvant_path.dat");
+        giveUp("  ERROR! No file orvant_path.dat ", "  orvant_path.dat ");
     }
     SET_FONT(w.log);
     SET_PAL(w.window);

@@ -84,16 +84,19 @@ const Row texts[] = {
 
 struct PictureRow {
     const char *name;
-    int dialog;
-    const char *caption;
-    int control;
-    const char *picture; // in resources/pictures/
-    int button;
-    const char *label = "";
+    ui::Template dialog;
 };
 const PictureRow pictures[] = {
-    {"ZRN2_PAL", 173, "Палитра фиксированных цветов", 1241, "palette", 1230, "Цвета 200 -- 255  случайные"},
-    {"ZRN2_GEOM", 174, "Схема построения осесимметричной цилиндрической геометрии", 1232, "geometry", 1233},
+    {"ZRN2_PAL",
+     {173,
+      "Палитра фиксированных цветов",
+      {{picture(1241, "palette")}, {text(1229, 30, "Цвета 200 -- 255  случайные")}, {button(1230, "OK")}},
+      "Arial 11"}},
+    {"ZRN2_GEOM",
+     {174,
+      "Схема построения осесимметричной цилиндрической геометрии",
+      {{picture(1232, "geometry")}, {button(1233, "OK")}},
+      "Arial 11"}},
 };
 
 void showText(const Workstation &w, const Row &row) {
@@ -111,6 +114,22 @@ void showText(const Workstation &w, const Row &row) {
         dialog.show();
 }
 
+/// Lines that the user can mark, to keep the place in a long text or table.
+ui::Control::Choice markable(int dialog) {
+    switch (dialog) {
+    case 160:
+    case 161: return ui::Control::One;
+    case 117:
+    case 167:
+    case 180:
+    case 181:
+    case 182:
+    case 184:
+    case 191: return ui::Control::Several;
+    default: return ui::Control::None;
+    }
+}
+
 } // namespace
 
 std::function<void()> viewer(const Workstation &w, const std::string &name) {
@@ -118,13 +137,13 @@ std::function<void()> viewer(const Workstation &w, const std::string &name) {
         for (const Row &row : table)
             if (row.name == name) return [&] { showText(w, row); };
     for (const PictureRow &row : pictures)
-        if (row.name == name) return [&] { ui::Dialog(row.dialog).show(); };
+        if (row.name == name) return [&] { ui::Dialog(row.dialog.number).show(); };
     throw std::logic_error("no viewer " + name);
 }
 
 std::vector<ui::Template> viewerDialogs() {
     std::vector<ui::Template> dialogs;
-    auto list = [](const Row &row) { return ui::control::list(row.list, row.width + 2, 30, ui::Control::None); };
+    auto list = [](const Row &row) { return ui::control::list(row.list, row.width + 2, 30, markable(row.dialog)); };
     for (const Row &row : helps)
         dialogs.push_back(
             {row.dialog,
@@ -134,11 +153,10 @@ std::vector<ui::Template> viewerDialogs() {
               {button(row.button, row.buttonText)}}});
     for (const Row &row : texts)
         if (*row.caption)
-            dialogs.push_back({row.dialog, row.caption, {{list(row)}, {button(row.button, row.buttonText)}}});
-    for (const PictureRow &row : pictures)
-        dialogs.push_back({row.dialog,
-                           row.caption,
-                           {{picture(row.control, row.picture)}, {text(0, 30, row.label)}, {button(row.button, "OK")}},
-                           "Arial 11"});
+            dialogs.push_back({row.dialog,
+                               row.caption,
+                               {{list(row)}, {button(row.button, row.buttonText)}},
+                               row.dialog == 161 ? "Courier New 12" : "Courier New 11"});
+    for (const PictureRow &row : pictures) dialogs.push_back(row.dialog);
     return dialogs;
 }

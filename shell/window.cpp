@@ -35,19 +35,21 @@ static void logParameters(const ui::WindowConfig &granted, const std::string &ro
     log.line("-------------------------------");
 }
 
-static void setLayout(LabWindow &window, const ui::WindowConfig &granted, const std::string &routine, Log &log) {
+static void setLayout(LabWindow &window, const ui::WindowConfig &granted) {
     window.nxp = granted.pixelsX - 1, window.nyp = granted.pixelsY - 1;
     window.ngxt = granted.pixelsX / granted.columns;
     window.ngyt = granted.pixelsY / granted.rows + 2;
     window.CHILD_H = granted.rows;
     window.lrow = granted.rows - 7;
     window.lgrow = window.lrow * window.ngyt;
+}
+
+static void logLayout(const LabWindow &window, const std::string &routine, Log &log) {
     log.line("--- " + routine + ")  Constantes Child Window");
     log.line(" nxp,nyp:", window.nxp, window.nyp);
     log.line(" ngxt,ngyt:", window.ngxt, window.ngyt);
     log.line(" nrt,lrow:", window.nrt, window.lrow);
     log.line(" nrg,lgrow:", window.ngyt, window.lgrow);
-    log.line("-------------------------------");
 }
 
 void SET_WIND_1(LabWindow &window, Log &log) {
@@ -55,7 +57,10 @@ void SET_WIND_1(LabWindow &window, Log &log) {
     ui::WindowConfig granted = configure(window, " ", 0, 0);
     logParameters(granted, "SET_WIND_1", log);
     log.line("Child Window size is (W*H): ", granted.columns, " by ", granted.rows);
-    setLayout(window, granted, "SET_WIND_1", log);
+    setLayout(window, granted);
+    logLayout(window, "SET_WIND_1", log);
+    log.line("Child window handle in Xeffort:", ui::frameHandle());
+    log.line("-------------------------------");
     ui::minimise();
 }
 
@@ -91,7 +96,11 @@ void SET_WIND(LabWindow &window, const LabScreen &screen, Log &log) {
     ui::maximise();
     log.line("-----------------------------");
     logParameters(granted, screen.routine, log);
-    setLayout(window, granted, screen.routine, log);
+    setLayout(window, granted);
+    if (screen.columns) {
+        logLayout(window, screen.routine, log);
+        log.line("-------------------------------");
+    }
     SET_PAL(window);
     ui::setViewport(0, 0, window.nxp, window.nyp);
     window.BK_RGB = window.PALETTE[std::size_t(screen.background)];
