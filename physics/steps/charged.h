@@ -22,6 +22,8 @@ struct ChargedPolicy : StepPolicy {
     double DSMPER = 1;     // a boundary between zones that lies beyond this share of a step waits for the next one
     ShellOptions K{}, L{}; // ionisation of inner shells
 
+    /// Asked before every step in matter: splitting belongs here.
+    void beforeStep(Transport &) {}
     /// Whether a particle that comes `range` cm far at the utmost stays where it makes no difference where it is. Its
     /// energy then stays on the spot, and it is followed from one hard collision to the next without steps between.
     bool confined(const Transport &, double /*range*/) const { return false; }
@@ -241,6 +243,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         }
         if (p.E > t.matter.EMAX) return failed(lab, t, Fault::aboveTables);
 
+        lab.beforeStep(t);
         double R1 = at(&ChargedRow::Rn);
         if (p.E < silentBelow && !field.kind && lab.confined(t, R1 * medium->volume)) {
             if (!creep(lab, t, *medium, *table, at, cutoff)) return finish(lab, t);
