@@ -1,5 +1,6 @@
 #!/bin/bash
-# No file includes from a room above its own. Each room is followed by those it may use.
+# No file includes from a room above its own, and only the window layer and the companion programs know Qt.
+# Each room is followed by those it may use.
 cd "$(dirname "$0")/.." || exit 1
 git ls-files '*.h' '*.cpp' | xargs awk '
 BEGIN {
@@ -23,6 +24,10 @@ function room(path, first, two) { # the folder that the file stands in, as far a
     return two in may || part[1] == "labs" ? two : part[1]
 }
 FNR == 1 { here = room(FILENAME); allowed = here in may ? may[here] : here ~ /^labs/ ? lab : "any" }
+/^#include (<Q|"platform\/(inside|surface)\.h")/ && here !~ /^(platform(\/testing)?|companions|kruvel|vemtra|tests)$/ {
+    print FILENAME ":" FNR ": " here "/ may not use Qt"
+    bad = 1
+}
 allowed != "any" && match($0, /^#include "[^"]*\//) {
     there = room(substr($0, 11))
     if (there != here && there != "tables" && index(" " allowed " ", " " there " ") == 0) {
