@@ -90,8 +90,9 @@ void Canvas::mouseReleaseEvent(QMouseEvent *) {
 // ---- keys
 void Canvas::keyPressEvent(QKeyEvent *event) { // here, because the frame's window area would eat the arrows
     static const QHash<int, int> arrows{{Qt::Key_Up, 72}, {Qt::Key_Left, 75}, {Qt::Key_Right, 77}, {Qt::Key_Down, 80}};
-    // A Russian keyboard layout must not lock the user out of "Y / N ?".
-    static const QString russian = QStringLiteral(u"йцукенгшщзфывапролдячсмить"), latin = "qwertyuiopasdfghjklzxcvbnm";
+    // A Russian keyboard layout must not lock the user out of "Y / N ?", Ctrl-D or the point of a number.
+    static const QString russian = QStringLiteral(u"йцукенгшщзхъфывапролджэячсмитьбю"),
+                         latin = "qwertyuiop[]asdfghjkl;'zxcvbnm,.";
     std::lock_guard lock(hub.m);
     if (arrows.contains(event->key())) {
         hub.typed().insert(hub.typed().end(), {224, arrows[event->key()]});
@@ -99,6 +100,8 @@ void Canvas::keyPressEvent(QKeyEvent *event) { // here, because the frame's wind
         QChar c = event->text()[0];
         const auto place = russian.indexOf(c.toLower());
         if (place >= 0) c = c.isUpper() ? latin[place].toUpper() : latin[place];
+        if (c == ',' && event->modifiers() & Qt::KeypadModifier) c = '.';
+        if (c.isLetter() && event->modifiers() & Qt::ControlModifier) c = QChar(c.unicode() & 31);
         hub.typed().push_back(c == '\n' ? 13 : c.unicode());
     }
     hub.changed.notify_all();
