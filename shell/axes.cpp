@@ -31,8 +31,11 @@ void ZRN2_GRDATA61(const GRAPH_AXES &g) {
     ui::Batch together;
     const Axis &a = g.x;
     int e = int(std::lround(a.lowest)), x = g.gx0;
+    auto exponent = [&](int number, int at) { // a minus sign over the 0 would not be seen
+        writeSmall(number < 0 ? at + 4 : at, g.gy0 + 1, two(number));
+    };
     write(x - 7, g.gy0 + 10, "10");
-    writeSmall(x + 5, g.gy0 + 1, two(e));
+    exponent(e, x + 5);
     for (int k = 1; k <= a.decades; ++k) {
         x += a.pixelsPerDecade;
         bool last = k == a.decades; // its label moves in, away from the frame
@@ -41,7 +44,7 @@ void ZRN2_GRDATA61(const GRAPH_AXES &g) {
             line(grid, x, g.gy0 - tick, x, g.gytop);
         }
         write(x - (last ? 12 : 7), g.gy0 + 10, "10");
-        writeSmall(x + (last ? 0 : 5), g.gy0 + 1, two(e + k));
+        exponent(e + k, last ? x : x + 5);
     }
     for (int k = 0; k < a.decades; ++k) {
         int from = g.gx0 + k * a.pixelsPerDecade;
