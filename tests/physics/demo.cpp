@@ -133,6 +133,18 @@ TEST(Demo, AFieldAcceleratesAndBendsInVacuum) {
     EXPECT_NEAR(left, 1, 0.01);
 }
 
+TEST(Demo, AVanishingFieldChangesNothing) {
+    DemoTask task = taskOf(Particle::electron, 1, aluminium, 0.2);
+    Histories without(task, 20000);
+    task.field = {3, {0, 0, 1e-9}, {0, 0, 1e-9}}; // the steps are others
+    Histories with(task, 20000);
+    auto same = [](DemoScores::Result a, DemoScores::Result b) {
+        EXPECT_NEAR(a.value, b.value, 4 * std::hypot(a.error, b.error));
+    };
+    same(with.number(Particle::electron, DemoScores::front), without.number(Particle::electron, DemoScores::front));
+    same(with.energy(Particle::electron, DemoScores::front), without.energy(Particle::electron, DemoScores::front));
+}
+
 TEST(Demo, ATrackThatCirclesForEverEnds) {
     DemoTask task = taskOf(Particle::electron, 0.04, vacuum, 200);
     task.source.axis = {1, 0, 0}; // at right angles to the field
