@@ -21,6 +21,7 @@ Control list(int id, int columns, int lines, Control::Choice choice) {
 Control bar(int id) { return {Control::Bar, id, 0, 1}; }
 Control button(int id, const std::string &text) { return {Control::Button, id, 0, 1, text}; }
 Control picture(int id, const std::string &name) { return {Control::Picture, id, 0, 1, name}; }
+std::vector<Control> okCancel() { return {button(1, "OK"), button(2, "Cancel")}; }
 } // namespace control
 
 static QString pictureFile(const Control &c) { return ":/pictures/" + QString::fromStdString(c.text) + ".png"; }
@@ -50,6 +51,10 @@ struct List : QListWidget {
         setMinimumHeight(std::min(pixels, 100));
     }
     QSize sizeHint() const override { return {minimumWidth(), height}; }
+    void focusInEvent(QFocusEvent *event) override { // no item looks chosen before one is
+        QListWidget::focusInEvent(event);
+        if (selectedItems().isEmpty()) selectionModel()->clearCurrentIndex();
+    }
     int height = 0;
 };
 
@@ -131,8 +136,6 @@ QWidget *Dialog::Box::make(const Control &c) {
     }
     case Control::Button: {
         auto *button = new QPushButton(text);
-        button->setAutoDefault(false);
-        if (window->findChildren<QPushButton *>().isEmpty()) button->setDefault(true);
         QObject::connect(button, &QPushButton::clicked, [this, id] {
             if (!call(id)) end(id);
         });

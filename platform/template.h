@@ -3,9 +3,10 @@
 //     using namespace ui::control;
 //     const std::vector<ui::Template> demoDialogs = {
 //         {134, "Точность расчета",
-//          {{text(1120, 30, " Задай точность расчета         (0,1 - 15)%", 2)}, // id, columns, text, lines
-//           {text(1122, 13, "Точность, % ="), edit(1121, 6)},                    // one line here: one row of the
-//           dialog {bar(1124)}, {button(1, "OK"), button(2, "Cancel")}}},
+//          {{text(1120, 30, " Задай точность расчета         (0,1 - 15)%", 2)}, // one line here: one row there
+//           {text(1122, 13, "Точность, % ="), edit(1121, 6)},                    // id, columns, text
+//           {bar(1124)},
+//           okCancel()}},
 //     };
 //
 // The program makes them known once, before runProgram: ui::addDialogs(demoDialogs).
@@ -32,6 +33,7 @@ Control list(int id, int columns, int lines, Control::Choice choice = Control::O
 Control bar(int id); // scroll bar
 Control button(int id, const std::string &text);
 Control picture(int id, const std::string &name); // resources/pictures/NAME.png, built into the program
+std::vector<Control> okCancel();                  // the row that ends most dialogs: OK is 1, Cancel 2
 } // namespace control
 
 struct Template {

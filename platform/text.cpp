@@ -22,7 +22,7 @@ static Face makeFace(const std::string &options) {
         if (part.captured(4) == "i") font.setItalic(true);
         if (part.captured(4) == "u") font.setUnderline(true);
     }
-    const bool fixed = name.startsWith("Courier");
+    const bool fixed = name.startsWith("Courier"), greek = name.startsWith("Symbol");
     font.setFamily(fixed ? "Liberation Mono" : "Liberation Sans");
     font.setHintingPreference(QFont::PreferFullHinting);
     font.setStyleStrategy(QFont::NoAntialias); // soft edges would grow fat where a text is written over itself
@@ -32,10 +32,10 @@ static Face makeFace(const std::string &options) {
         if (m.height() <= wantedHeight && (!fixed || !wantedWidth || m.horizontalAdvance('0') <= wantedWidth)) break;
     }
     const QFontMetrics m(font);
-    if (!fixed && wantedWidth) // widths of proportional fonts are averages
+    if (!fixed && !greek && wantedWidth) // widths of proportional fonts are averages
         font.setStretch(qRound(2600. * wantedWidth / m.horizontalAdvance("abcdefghijklmnopqrstuvwxyz")));
     return {font, wantedHeight, fixed ? (wantedWidth ? wantedWidth : m.horizontalAdvance('0')) : 0,
-            m.ascent() + (wantedHeight - m.height()) / 2, name.startsWith("Symbol")};
+            m.ascent() + (wantedHeight - m.height()) / 2, greek};
 }
 
 Face *faceOf(const std::string &options) {

@@ -14,7 +14,7 @@ static ui::Template numberDialog(int number, const char *caption, const char *qu
             {{text(ask, 30, question, 3)},
              {text(label, 5, " N ="), edit(field, width)},
              {bar(scroll)},
-             {button(1, "OK"), button(2, "Cancel")}},
+             okCancel()},
             "Courier New 12"};
 }
 

@@ -8,8 +8,6 @@
 
 using namespace ui::control;
 
-static const std::vector<ui::Control> okCancel = {button(1, "OK"), button(2, "Cancel")};
-
 const std::vector<ui::Template> demoDialogs = {
     {120,
      "Mode Orvant/ВМ - \"DEMO\"",
@@ -34,13 +32,16 @@ const std::vector<ui::Template> demoDialogs = {
      {{centred(1005, 28, "!except vacuum/кроме вакуума!\nSelect-> left mouse button\n Выбор-> левая кнопка мыши ", 3)},
       {list(1003, 24, 12)},
       {centred(1004, 28)},
-      okCancel},
+      okCancel()},
      "Courier New 12"},
     {113,
      "Select of substance at present of a field",
-     {{centred(1027, 28, "", 2)}, {list(1025, 24, 4)}, {centred(1026, 28)}, okCancel},
+     {{centred(1027, 28, "", 2)}, {list(1025, 24, 4)}, {centred(1026, 28)}, okCancel()},
      "Courier New 12"},
-    {119, "Enter Eo", {{text(1009, 9), edit(1010, 8)}, {text(1011, 26)}, {text(1012, 26)}, okCancel}, "Courier New 12"},
+    {119,
+     "Enter Eo",
+     {{text(1009, 9), edit(1010, 8)}, {text(1011, 26)}, {text(1012, 26)}, okCancel()},
+     "Courier New 12"},
     {115,
      "Enter of an electric field",
      {{text(1031, 8, "SELECT:"), list(1033, 27, 2)},
@@ -50,7 +51,7 @@ const std::vector<ui::Template> demoDialogs = {
       {centred(1036, 32)},
       {text(1038, 3, "Ex:"), edit(1039, 8), text(1040, 3, "Ey:"), edit(1041, 8), text(1043, 3, "Ez:"), edit(1042, 8)},
       {text(1035, 32)},
-      okCancel},
+      okCancel()},
      "Courier New 12"},
     {116,
      "Enter of a magnetic field",
@@ -61,15 +62,15 @@ const std::vector<ui::Template> demoDialogs = {
       {centred(1047, 32)},
       {text(1049, 3, "Bx:"), edit(1052, 8), text(1050, 3, "By:"), edit(1053, 8), text(1051, 3, "Bz:"), edit(1054, 8)},
       {text(1048, 32)},
-      okCancel},
+      okCancel()},
      "Courier New 12"},
     {110,
      "Enter the radius of the barrier",
-     {{centred(1060, 28, "", 2)}, {text(1061, 11, "Rmax/Zmax ="), edit(1062, 8)}, {text(1063, 28)}, okCancel},
+     {{centred(1060, 28, "", 2)}, {text(1061, 11, "Rmax/Zmax ="), edit(1062, 8)}, {text(1063, 28)}, okCancel()},
      "Courier New 12"},
     {112,
      "Enter the length of the barrier ",
-     {{centred(1021, 28, "", 2)}, {text(1022, 10), edit(1024, 8)}, {text(1023, 28)}, okCancel},
+     {{centred(1021, 28, "", 2)}, {text(1022, 10), edit(1024, 8)}, {text(1023, 28)}, okCancel()},
      "Courier New 12"},
     {111,
      "The initial coordinates of the particle",
@@ -78,7 +79,7 @@ const std::vector<ui::Template> demoDialogs = {
       {text(1070, 32)},
       {text(1065, 4, "Xo:"), edit(1071, 8), text(1066, 4, "Yo:"), edit(1072, 8), text(1067, 4, "Zo:"), edit(1073, 8)},
       {text(1068, 32)},
-      okCancel},
+      okCancel()},
      "Arial 11"},
 };
 

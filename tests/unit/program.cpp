@@ -61,6 +61,30 @@ TEST(Program, CopiedTextsKeepTheirColumns) {
     });
 }
 
+TEST(Program, EnterPressesTheButtonThatHasTheFocus) {
+    using namespace control;
+    addDialogs({{900, "Clear?", {{list(1, 10, 2)}, {button(6, "Yes"), button(7, "No")}}}});
+    run([] {
+        Dialog dialog(900);
+        dialog.setItems(1, {"water", "lead"});
+        startThread([] { // the user
+            for (bool pressed = false; !pressed; sleepMs(5))
+                inside::onGui([&] {
+                    auto *window = inside::frame.load()->findChild<QDialog *>("900");
+                    if (!window->isActiveWindow()) return;
+                    auto *items = window->findChild<QListWidget *>("1");
+                    EXPECT_TRUE(items->hasFocus());
+                    EXPECT_EQ(items->currentRow(), -1); // nothing looks chosen
+                    window->findChild<QWidget *>("7")->setFocus();
+                    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+                    QApplication::sendEvent(QApplication::focusWidget(), &enter);
+                    pressed = true;
+                });
+        });
+        EXPECT_EQ(dialog.run(), 7);
+    });
+}
+
 TEST(Program, AnErrorEndsTheRunAndNotTheProgram) {
     std::atomic<bool> ended = false;
     EXPECT_EQ(run([&] {
