@@ -138,9 +138,15 @@ static void change(Demo &lab, int code) {
 static void DEMO_STR(Workstation &w) {
     Demo lab(w);
     setUp(lab);
-    for (int code = 0; code != RunFrame::stopping; code = lab.wanted()) {
-        if (code < 0) change(lab, code), w.run.changed();
-        if (!lab.wanted()) DEMO_ORV(lab);
+    for (;;) {
+        int code = lab.wanted();
+        if (code == RunFrame::stopping) return;
+        if (code == 0) {
+            DEMO_ORV(lab);
+        } else {
+            change(lab, code);
+            w.run.changed();
+        }
     }
 }
 

@@ -1,6 +1,7 @@
 #include "labs/demo/view.h"
 #include "labs/demo/panel.h"
 #include "labs/demo/state.h"
+#include "platform/input.h"
 #include "platform/program.h"
 #include "platform/text.h"
 #include "platform/window.h"
@@ -96,6 +97,7 @@ void DEMO_XYZ(Demo &lab) {
         pane.NGEOM = 2;
     }
     redrawView(lab);
+    ui::clearKeys(); // what was typed before is no choice
     bool accepted = false;
     while (!accepted) {
         constexpr char escape = 27;
