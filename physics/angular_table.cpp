@@ -26,7 +26,7 @@ AngularTable::AngularTable(const Constants &c, int NB, bool positron)
 
 double AngularTable::sample(double E, Random &random) const {
     double drawn = 1 - random.RANDD(), y = std::max(drawn, 0.005);
-    double place = y < 0.5 ? 200 * y : y < 0.9 ? 500 * y - 150 : 1000 * y - 600; // as the table's probabilities
+    double place = std::max({200 * y, 500 * y - 150, 1000 * y - 600}); // as the table's probabilities
     int k = std::min(int(place), angularCosines - 2), j = index(E);
     double from = energies[std::size_t(j)], to = energies[std::size_t(j) + 1];
     const Pair *pair = &pairs[std::size_t(j * angularCosines + k)];

@@ -1,6 +1,7 @@
 // Directions in space and the one way in which the transport turns them.
 #pragma once
 #include "shell/numerics/random.h"
+#include <algorithm>
 #include <cmath>
 
 /// Direction cosines; Z is the axis of the layered cylinder.
@@ -27,33 +28,15 @@ inline Azimuth drawAzimuth(Random &random) {
     return {2 * u * v * inverse, (u * u - v * v) * inverse};
 }
 
-/// A direction with two others at right angles to it; polar angles and azimuths are counted in it.
-struct Frame {
-    explicit Frame(const Direction &w)
-        : w(w) {
-        double q = 1 - w.WZ * w.WZ;
-        if (q <= 1e-9) { // along the Z axis
-            this->w = {0, 0, w.WZ > 0 ? 1. : -1.};
-            e1 = {1, 0, 0}, e2 = {0, 1, 0};
-        } else {
-            double k = 1 / std::sqrt(q);
-            e1 = {w.WX * w.WZ * k, w.WY * w.WZ * k, -q * k}, e2 = {-w.WY * k, w.WX * k, 0};
-        }
-    }
-    Direction operator()(double ahead, double first, double second) const {
-        return {ahead * w.WX + first * e1.WX + second * e2.WX, ahead * w.WY + first * e1.WY + second * e2.WY,
-                ahead * w.WZ + first * e1.WZ};
-    }
-
-    Direction w, e1, e2;
-};
-
 /// The direction w turned by the polar cosine C and an azimuth.
 inline Direction SDA(const Direction &w, double C, Azimuth a) {
-    if (C > 0.99999999) return w;
-    if (C < -0.99999999) return -w;
-    double sine = std::sqrt(1 - C * C);
-    return Frame(w)(C, sine * a.CF, sine * a.SF);
+    double sine2 = std::max(1 - C * C, 0.), across2 = 1 - w.WZ * w.WZ;
+    if (across2 <= 1e-9) { // along the Z axis
+        double sine = std::sqrt(sine2);
+        return {sine * a.CF, sine * a.SF, w.WZ > 0 ? C : -C};
+    }
+    double k = std::sqrt(sine2 / across2), CF = k * a.CF, SF = k * a.SF;
+    return {C * w.WX + CF * w.WX * w.WZ - SF * w.WY, C * w.WY + CF * w.WY * w.WZ + SF * w.WX, C * w.WZ - CF * across2};
 }
 
 /// Every direction equally likely.

@@ -16,10 +16,9 @@ struct BentPath : StepEnd {
 /// equal chance; this gives the right mean way ahead, the right mean square way aside, and ties the way aside to the
 /// new direction (random hinge, Fernandez-Varea and others 1993).
 inline BentPath RTES(const Direction &w, double S, double CA, Random &random) {
-    Azimuth side = drawAzimuth(random);
-    double sine = std::sqrt(std::max(1 - CA * CA, 0.)), bend = random.RANDD(), after = (1 - bend) * S;
-    Direction turned = Frame(w)(CA, sine * side.CF, sine * side.SF);
-    return {{turned, bend * S * w.WX + after * turned.WX, bend * S * w.WY + after * turned.WY,
-             bend * S * w.WZ + after * turned.WZ},
+    Direction turned = SDA(w, CA, drawAzimuth(random));
+    double bend = random.RANDD(), before = bend * S, after = S - before;
+    return {{turned, before * w.WX + after * turned.WX, before * w.WY + after * turned.WY,
+             before * w.WZ + after * turned.WZ},
             bend};
 }

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdint>
+#include <vector>
 
 namespace {
 
@@ -12,38 +14,64 @@ namespace {
 constexpr std::array collisions{0.2, 0.4, 1., 2., 3., 4., 5., 6., 8., 10., 12., 14., 16., 18., 20.};
 constexpr std::array angles{0., 0.1, 0.2, 0.4, 0.6, 0.8, 1., 1.25, 1.5, 2., 2.5, 3., 4., 6., 8., 10., 15., 20.};
 
-/// Chance [j][k] of a larger angle than angles[k] after collisions[j]. The published table falls short at large angles,
-/// where one collision alone turns as far (Rutherford's law).
-const auto largerAngle = [] {
-    std::array<std::array<double, angles.size()>, collisions.size()> chance;
-    for (std::size_t k = 0; k < angles.size(); ++k)
-        for (std::size_t j = 0; j < collisions.size(); ++j)
-            chance[j][k] =
+/// The distribution of the angle after one of the numbers of collisions, by the chance r of a larger angle.
+struct Plural {
+    struct Piece {           // between two angles: angle = from + slope (above - r)
+        double above, below; // chances at its two ends
+        double from, slope;
+    };
+    std::array<Piece, angles.size()> pieces; // the first is that of no collision
+    std::array<std::uint8_t, 65> first{};    // piece in which each 1/64 of the chance begins, from its upper end
+
+    /// The published table falls short at large angles, where one collision alone turns as far (Rutherford's law).
+    explicit Plural(std::size_t j) {
+        double above = 1;
+        for (std::size_t k = 0; k < angles.size(); ++k) {
+            double below =
                 std::max(tables::plural_scattering[k][j], 1 - std::exp(-collisions[j] / (1 + angles[k] * angles[k])));
-    return chance;
+            double from = k ? angles[k - 1] : 0;
+            pieces[k] = {above, below, from, above > below ? (angles[k] - from) / (above - below) : 0};
+            above = below;
+        }
+        for (std::size_t i = 0; i < first.size(); ++i)
+            while (first[i] < pieces.size() && pieces[first[i]].below >= double(i + 1) / 64) ++first[i];
+    }
+
+    /// Square of the angle.
+    double operator()(double r) const {
+        std::size_t k = first[std::size_t(64 * r)];
+        while (k < pieces.size() && r <= pieces[k].below) ++k;
+        if (k == pieces.size()) return (1 + angles.back() * angles.back()) * pieces.back().below / r - 1;
+        double angle = pieces[k].from + pieces[k].slope * (pieces[k].above - r);
+        return angle * angle;
+    }
+};
+
+const auto distributions = [] {
+    std::vector<Plural> all;
+    for (std::size_t j = 0; j < collisions.size(); ++j) all.emplace_back(j);
+    return all;
 }();
 
-/// Square of the angle in units of the screening angle.
+/// The interval of collisions in which each whole number begins.
+constexpr auto intervals = [] {
+    std::array<std::uint8_t, 21> j{};
+    for (std::size_t n = 1; n < j.size(); ++n)
+        for (j[n] = j[n - 1]; j[n] < collisions.size() - 2 && double(n) >= collisions[j[n] + 1];) ++j[n];
+    return j;
+}();
+
+/// Square of the angle in units of the screening angle. Between two numbers of collisions both distributions serve,
+/// each in its share of the cases.
 double plural(double Omega, Random &random) {
     if (Omega < collisions[0]) { // one collision at most
         if (random.RANDD() * collisions[0] >= Omega) return 0;
         Omega = collisions[0];
     }
-    std::size_t j = 0;
-    while (j < collisions.size() - 2 && Omega > collisions[j + 1]) ++j;
-    double part = (Omega - collisions[j]) / (collisions[j + 1] - collisions[j]);
-    const auto &fewer = largerAngle[j], &more = largerAngle[j + 1];
-    double r = 1 - random.RANDD(), above = 1;
-    for (std::size_t k = 0; k < angles.size(); ++k) {
-        double here = fewer[k] + part * (more[k] - fewer[k]);
-        if (r > here) {
-            if (k == 0) return 0; // no collision
-            double angle = angles[k - 1] + (above - r) / (above - here) * (angles[k] - angles[k - 1]);
-            return angle * angle;
-        }
-        above = here;
-    }
-    return (1 + angles.back() * angles.back()) * above / r - 1;
+    std::size_t j = intervals[std::size_t(Omega)];
+    while (Omega > collisions[j + 1]) ++j;
+    j += random.RANDD() * (collisions[j + 1] - collisions[j]) < Omega - collisions[j];
+    return distributions[j](1 - random.RANDD());
 }
 
 /// Many collisions: the square of the angle in units of chi sqrt(B), from the tabulated quantiles for the expansion
@@ -86,11 +114,15 @@ double moliereMean(double B) {
 
 double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double turned, Random &random) {
     double share = S / at(&ChargedRow::longest), Omega = at(&ChargedRow::collisions) * share;
+    if (Omega <= 18) {
+        double turn;
+        do turn = plural(Omega, random) * at(&ChargedRow::screening);
+        while (turn > 2);
+        return 1 - turn;
+    }
     double mean = 1 - std::exp(-turned), turn;
     do {
-        if (Omega <= 18) {
-            turn = plural(Omega, random) * at(&ChargedRow::screening);
-        } else if ((share > 0.5 || mean > 0.03) && E > table.EMIGS && E < table.EMAGS) {
+        if ((share > 0.5 || mean > 0.03) && E > table.EMIGS && E < table.EMAGS) {
             turn = table.angles.sample(E, random) * mean;
         } else {
             double B = expansion(std::log(Omega / 1.167));
