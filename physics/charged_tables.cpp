@@ -40,8 +40,8 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
     , K4(c.mixture[3][NB - 1]) {
     auto electrons = [&](ElectronQuantity q) -> const Column & { return c.TABE[electronColumn(q, NB) - 1]; };
     auto protons = [&](ProtonQuantity q) -> const Column & { return c.TABP[protonColumn(q, NB) - 1]; };
-    auto fill = [&](double ChargedRow::*column, const Column &values) {
-        for (std::size_t i = 0; i < gridPoints; ++i) rows[i].*column = values[i];
+    auto fill = [&]<class Number>(Number ChargedRow::*column, const Column &values) {
+        for (std::size_t i = 0; i < gridPoints; ++i) rows[i].*column = Number(values[i]);
     };
     auto gather = [&](float ChargedRow::*column, const Column &values) { // integral over the path
         double sum = 0;
@@ -57,7 +57,8 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
         gather(&ChargedRow::kShell, protons(ProtonQuantity::kShell));
         gather(&ChargedRow::lShell, protons(ProtonQuantity::lShell));
         for (ChargedRow &row : rows)
-            row.longest = row.Rn * inside(Z, row.E, protonZ, protonEnergy, tables::proton_step);
+            row.longest = float(row.Rn * inside(Z, row.E, protonZ, protonEnergy, tables::proton_step));
+        prepareLookUps();
         return;
     }
     bool positrons = NP == Particle::positron;
@@ -65,7 +66,7 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
     fill(&ChargedRow::way, electrons(positrons ? opticalWayPositron : opticalWayElectron));
     fill(&ChargedRow::turned, electrons(positrons ? transportPositron : transportElectron));
     fill(&ChargedRow::longest, electrons(positrons ? stepPositron : stepElectron));
-    for (ChargedRow &row : rows) row.longest *= row.Rn;
+    for (ChargedRow &row : rows) row.longest *= float(row.Rn);
     fill(&ChargedRow::collisions, electrons(positrons ? collisionsPositron : collisionsElectron));
     gather(&ChargedRow::kShell, electrons(kShellElectron));
     gather(&ChargedRow::lShell, electrons(lShellElectron));
@@ -74,9 +75,19 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
         hard.push_back({c.TABE[positrons ? 3 : 2][i] * ZA, radiation[i], positrons ? c.TABE[1][i] * ZA : 0});
     angles = AngularTable(c, NB, positrons);
 
+    const Column &turned = electrons(positrons ? transportPositron : transportElectron);
     for (std::size_t i = 0; i < gridPoints; ++i) {
-        const ChargedRow &next = rows[std::max<std::size_t>(i, 1)], &before = (&next)[-1];
-        double turned = (next.turned - before.turned) / (next.Rn - before.Rn);
-        rows[i].screening = float(screeningFor(turned * rows[i].longest / rows[i].collisions));
+        std::size_t next = std::max<std::size_t>(i, 1), before = next - 1;
+        double rate = (turned[next] - turned[before]) / (rows[next].Rn - rows[before].Rn);
+        rows[i].screening = float(screeningFor(rate * rows[i].longest / rows[i].collisions));
     }
+    prepareLookUps();
+}
+
+void ChargedTable::prepareLookUps() {
+    std::vector<double> Rn;
+    for (const ChargedRow &row : rows) Rn.push_back(row.Rn);
+    ranges = EnergyIndex(Rn);
+    for (std::size_t i = 0; i + 1 < gridPoints; ++i)
+        rows[i].perE = float(1 / (rows[i + 1].E - rows[i].E)), rows[i].perRn = float(1 / (rows[i + 1].Rn - rows[i].Rn));
 }

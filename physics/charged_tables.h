@@ -3,19 +3,21 @@
 #pragma once
 #include "constants/tables.h"
 #include "physics/angular_table.h"
-#include <array>
+#include "physics/energy_index.h"
+#include <algorithm>
 #include <vector>
 
 /// One point of the energy grid: one cache line. What is gathered counts from the lowest energy up. Lengths in g/cm2.
 struct alignas(64) ChargedRow {
-    double E;          // MeV
-    double Rn;         // residual range
-    double way;        // hard collisions, gathered
-    double turned;     // mean 1 - cos theta of soft collisions, gathered
-    double longest;    // longest step that the scattering model allows: SMM, for protons SMP
-    double collisions; // OM0: elastic collisions in that step
-    float screening;   // square of the screening angle over 2, as 1 - cos theta
-    float kShell = 0;  // ionisations of K and L shells, gathered
+    double E;             // MeV
+    double Rn;            // residual range
+    double way;           // hard collisions, gathered
+    float perE, perRn;    // 1 over the distances of E and Rn to the next row
+    float turned = 0;     // mean 1 - cos theta of soft collisions, gathered
+    float longest;        // longest step that the scattering model allows: SMM, for protons SMP
+    float collisions = 0; // OM0: elastic collisions in that step
+    float screening = 0;  // square of the screening angle over 2, as 1 - cos theta
+    float kShell = 0;     // ionisations of K and L shells, gathered
     float lShell = 0;
 };
 
@@ -44,32 +46,32 @@ public:
     /// The place of an energy whose interval of the grid is known.
     ChargedPoint at(double E, int interval) const {
         const ChargedRow *row = &rows[std::size_t(interval)];
-        return {row, (E - row->E) / (row[1].E - row->E)};
+        return {row, (E - row->E) * row->perE};
     }
-
-    /// The place of an energy that is close to another place.
-    ChargedPoint near(ChargedPoint place, double E) const {
-        const ChargedRow *row = place.row, *last = &rows[gridPoints - 2];
-        while (E > row[1].E && row < last) ++row;
-        while (E < row->E && row > rows.data()) --row;
-        return {row, (E - row->E) / (row[1].E - row->E)};
+    /// The place of a residual range; ranges below the first point's get that point.
+    ChargedPoint atRange(double R) const {
+        const ChargedRow *row = &rows[std::size_t(ranges(R))];
+        return {row, std::max((R - row->Rn) * row->perRn, 0.)};
     }
-
-    /// The place at or below `from` where a column that rises with energy has a given value; at least the first point.
-    ChargedPoint down(ChargedPoint from, double ChargedRow::*column, double value) const {
+    /// The place at or below `from` where so many hard collisions are gathered; at least the first point.
+    ChargedPoint atWay(ChargedPoint from, double way) const {
         const ChargedRow *row = from.row;
-        while (value < row->*column) {
+        while (way < row->way) {
             if (row == rows.data()) return {row, 0};
             --row;
         }
-        return {row, (value - row->*column) / (row[1].*column - row->*column)};
+        return {row, (way - row->way) / (row[1].way - row->way)};
     }
 
     std::vector<ChargedRow> rows; // gridPoints of them
+    EnergyIndex ranges;           // finds a residual range among the rows
     std::vector<HardRow> hard;    // the same points, electrons and positrons
     AngularTable angles;          // electrons and positrons
     double Z = 0, ZA = 0;         // mean atomic number, (Z/A)eff
     double EMIGS = 0, EMAGS = 0;  // energies between which `angles` and the displacements hold, MeV
     double IK = 0, IL = 0;        // largest K and L edge among the elements that have the shell, else 0
     double K4 = 0;                // elastic collisions of protons: a sum over the elements
+
+private:
+    void prepareLookUps();
 };

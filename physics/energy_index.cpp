@@ -1,15 +1,17 @@
 #include "physics/energy_index.h"
+#include <limits>
 
 EnergyIndex::EnergyIndex(std::span<const double> ascending)
-    : grid(ascending.begin(), ascending.end()) {
+    : last(int(ascending.size()) - 2)
+    , upper(ascending.begin() + 1, ascending.end()) {
     auto cell = [](double E) { return std::int64_t(std::bit_cast<std::uint64_t>(E) >> shift); };
-    last = int(grid.size()) - 2;
-    first = cell(grid.front());
-    start.resize(std::size_t(cell(grid.back()) - first + 1));
+    first = cell(ascending[0] > 0 ? ascending[0] : ascending[1]);
+    start.resize(std::size_t(cell(ascending.back()) - first + 1));
+    upper.back() = std::numeric_limits<double>::infinity();
     int lo = 0;
     for (std::size_t k = 0; k < start.size(); ++k) {
         double lowest = std::bit_cast<double>(std::uint64_t(first + std::int64_t(k)) << shift);
-        while (lo < last && grid[std::size_t(lo) + 1] < lowest) ++lo;
+        while (upper[std::size_t(lo)] < lowest) ++lo;
         start[k] = std::int16_t(lo);
     }
 }

@@ -19,7 +19,8 @@ public:
         if (cell < 0) return 0;
         if (cell >= std::int64_t(start.size())) return last;
         int lo = start[std::size_t(cell)];
-        while (lo < last && E > grid[std::size_t(lo) + 1]) ++lo;
+        lo += E > upper[std::size_t(lo)]; // mostly there is one point in a cell at most: no branch to guess wrong
+        while (E > upper[std::size_t(lo)]) ++lo;
         return lo;
     }
 
@@ -28,5 +29,5 @@ private:
     std::int64_t first = 0;
     int last = 0;
     std::vector<std::int16_t> start;
-    std::vector<double> grid;
+    std::vector<double> upper; // end of each interval; that of the last is infinite
 };

@@ -110,6 +110,12 @@ double moliereMean(double B) {
     return means[row] + (B - int(B)) * (means[row + 1] - means[row]);
 }
 
+/// 1 - exp(-x); a few terms of the series do for nearly every step.
+double oneLessExp(double x) {
+    return x < 0.3 ? x * (1 - x * (1 / 2. - x * (1 / 6. - x * (1 / 24. - x * (1 / 120. - x * (1 / 720.))))))
+                   : 1 - std::exp(-x);
+}
+
 } // namespace
 
 double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double turned, Random &random) {
@@ -120,7 +126,7 @@ double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, 
         while (turn > 2);
         return 1 - turn;
     }
-    double mean = 1 - std::exp(-turned), turn;
+    double mean = oneLessExp(turned), turn;
     do {
         if ((share > 0.5 || mean > 0.03) && E > table.EMIGS && E < table.EMAGS) {
             turn = table.angles.sample(E, random) * mean;

@@ -1,7 +1,9 @@
 // Layered cylinder: planes Z = const cut it into layers, coaxial cylinders into rings; a zone is a layer of a ring.
 // All indices count from 1, as the task files do; entry 0 of the arrays is unused.
 #pragma once
+#include <algorithm>
 #include <array>
+#include <cmath>
 #include <vector>
 
 struct Transport;
@@ -28,6 +30,12 @@ struct ZoneGrid {
         auto iz = std::size_t(IZ), ir = std::size_t(IR);
         double R2 = X * X + Y * Y;
         return Z > ZG[iz] && Z < ZG[iz + 1] && R2 < RG[ir + 1] * RG[ir + 1] && (IR == 1 || R2 > RG[ir] * RG[ir]);
+    }
+    /// Distance from a point in a zone to the nearest part of its boundary.
+    double room(int IZ, int IR, double X, double Y, double Z) const {
+        auto iz = std::size_t(IZ), ir = std::size_t(IR);
+        double R = std::sqrt(X * X + Y * Y), across = RG[ir + 1] - R;
+        return std::min({Z - ZG[iz], ZG[iz + 1] - Z, IR == 1 ? across : std::min(across, R - RG[ir])});
     }
     double length() const { return ZG[std::size_t(LZ) + 1]; }
     double radius() const { return RG[std::size_t(LR) + 1]; }

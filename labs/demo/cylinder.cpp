@@ -22,7 +22,7 @@ static void tellOfCollisions(Demo &lab) {
     const ChargedTable &table = medium.electron;
     ChargedPoint from = table.at(source.E0, lab.matter->gridIndex(source.E0));
     double way = from(&ChargedRow::way) + std::log(1 - lab.w.random.RANDD());
-    ChargedPoint to = table.down(from, &ChargedRow::way, way);
+    ChargedPoint to = table.atWay(from, way);
     lab.w.log.line("PROBEGI) S=", from(&ChargedRow::Rn) - to(&ChargedRow::Rn));
 }
 

@@ -29,6 +29,8 @@ struct ChargedPolicy : StepPolicy {
     bool confined(const Transport &, double /*range*/) const { return false; }
     /// The longest step that the lab allows, cm.
     double longestStep(const Transport &, double S1) const { return S1; }
+    /// How far the particle can fly in its zone whatever its direction, cm; 0 where nobody knows.
+    double room(const Transport &t) const { return grid.room(t.IZ, t.IR, t.particle.X, t.particle.Y, t.particle.Z); }
     /// Whether a point that the particle reached by a curved path is still in its zone.
     bool holds(const Transport &t, double X, double Y, double Z) const { return grid.holds(t.IZ, t.IR, X, Y, Z); }
     /// The step ended on the front plane of its zone: X-rays fly forward from there.
@@ -162,7 +164,7 @@ bool creep(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &
     ChargedPoint next = at;
     double E = p.E;
     do {
-        next = table.down(next, &ChargedRow::way, next(&ChargedRow::way) - freePaths(t.random));
+        next = table.atWay(next, next(&ChargedRow::way) - freePaths(t.random));
         p.E = next(&ChargedRow::E);
     } while (p.E > cutoff && !lab.canCollide(t, Policy::collidesFrom));
     bool collides = p.E > cutoff;
@@ -188,11 +190,11 @@ struct Stretch {
     double passed;      // mean free paths of hard collisions that it uses up
 };
 inline Stretch stretch(const ChargedTable &table, ChargedPoint at, double S) {
-    ChargedPoint after = table.down(at, &ChargedRow::Rn, at(&ChargedRow::Rn) - S);
+    ChargedPoint after = table.atRange(at(&ChargedRow::Rn) - S);
     return {S, after, at(&ChargedRow::way) - after(&ChargedRow::way)};
 }
 inline Stretch stretchToCollision(const ChargedTable &table, ChargedPoint at, double way) {
-    ChargedPoint after = table.down(at, &ChargedRow::way, at(&ChargedRow::way) - way);
+    ChargedPoint after = table.atWay(at, at(&ChargedRow::way) - way);
     return {at(&ChargedRow::Rn) - after(&ChargedRow::Rn), after, way};
 }
 
@@ -227,6 +229,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         return lab.canCollide(t, Policy::collidesFrom) && !lab.onEdge(t, Policy::shortestPath);
     };
     double empty = 0; // way through vacuum, cm
+    double room = 0;  // the particle meets no boundary as long as it flies less, cm
 
     for (const double cutoff = lab.cutoff(t);;) {
         if (lab.interrupted(t)) return Policy::finished;
@@ -265,10 +268,16 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
                 continue;
             }
         }
-        auto shorten = [&](double S) { path = stretch(*table, at, S), collides = false; };
 
         // Where to: a boundary may come first.
-        Boundary boundary = lab.boundary(t, path.S * medium->volume);
+        double S1 = path.S * medium->volume;
+        auto shorten = [&](double S) {
+            path = stretch(*table, at, S), collides = false;
+            S1 = S * medium->volume;
+        };
+        if (S1 >= room) room = lab.room(t);
+        bool free = S1 < room;
+        Boundary boundary = free ? Boundary{-1, p.NZ} : lab.boundary(t, S1);
         if (!boundary.ok) return p.E < Policy::endsBelow * cutoff ? finish(lab, t) : failed(lab, t, Fault::geometry);
         bool inside = boundary.AL < 0;
         double AL = boundary.AL * medium->RO;
@@ -282,26 +291,26 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         // How it turns on the way.
         step.S = path.S;
         step.CA = piece || path.S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, path.after);
-        StepEnd move{p, p.WX * path.S, p.WY * path.S, p.WZ * path.S};
+        StepEnd move;
         if (!field.kind && step.CA < 0.9999999) {
-            BentPath whole = RTES(p, path.S, step.CA, t.random);
-            double f = medium->volume;
-            if (!inside || !lab.holds(t, p.X + whole.X * f, p.Y + whole.Y * f, p.Z + whole.Z * f)) {
+            BentPath whole = RTES(p, S1, step.CA, t.random);
+            if (!free && (!inside || !lab.holds(t, p.X + whole.X, p.Y + whole.Y, p.Z + whole.Z))) {
                 bent = {whole.bend * path.S, (1 - whole.bend) * path.S, whole.direction};
                 continue;
             }
             move = whole;
-        } else if (!inside) {
-            if (field.kind && t.random.RANDD() * path.S > AL) step.CA = 1; // the turn lies behind the boundary
-            shorten(AL);
-            move = {p, p.WX * AL, p.WY * AL, p.WZ * AL};
+        } else {
+            if (!inside) {
+                if (field.kind && t.random.RANDD() * path.S > AL) step.CA = 1; // the turn lies behind the boundary
+                shorten(AL);
+            }
+            move = {p, p.WX * S1, p.WY * S1, p.WZ * S1};
         }
         if (piece) {
             *piece = inside && !collides ? 0 : *piece - path.S;
             if (piece == &bent.ahead && *piece <= 0) move.direction = bent.turned;
         }
-        way -= path.passed;
-        double S1 = path.S * medium->volume;
+        way -= path.passed, room -= S1;
         step.S = path.S, step.S1 = S1, step.AL = boundary.AL, step.R1 = R1, step.R2 = R1 - path.S;
 
         // What it costs.
@@ -312,8 +321,6 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         if (field.kind) {
             FieldStep curved = POLE_2(field, p, E1, step.CA, S1, t.random);
             move = curved, step.work = curved.work;
-        } else {
-            move.X *= medium->volume, move.Y *= medium->volume, move.Z *= medium->volume;
         }
         arrive<Policy>(t, move, E1, inside ? p.NZ : boundary.NZ1);
         if ((!inside || field.kind) && !lab.land(t)) return Policy::historyFailed;
@@ -325,10 +332,10 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
 
         if (accept(lab, t)) {
             if (p.NZ < 0) return Policy::finished;
-            enterMedium();
+            enterMedium(), room = 0;
             continue;
         }
-        at = table->near(path.after, p.E);
+        at = table->at(p.E, t.matter.gridIndex(p.E));
         if (collides && p.E > cutoff && mayCollide()) return strike(lab, t, *medium);
     }
 }

@@ -23,15 +23,15 @@ struct ElectronPolicy : ChargedPolicy {
     }
     /// In a field: the step after which 1 - cos theta of scattering is 0.02 in the mean, but half of S at least.
     double turnLimit(const ChargedTable &table, ChargedPoint at, double S) const {
-        ChargedPoint after = table.down(at, &ChargedRow::Rn, at(&ChargedRow::Rn) - S);
+        ChargedPoint after = table.atRange(at(&ChargedRow::Rn) - S);
         double turned = at(&ChargedRow::turned) - after(&ChargedRow::turned);
         return turned > 0.02 ? S * std::max(0.02 / turned, 0.5) : S;
     }
     /// Energy at the end of a step whose mean is E1.
     double straggled(Transport &t, const ChargedTable &table, double E1) const {
         const Particle &p = t.particle;
-        double W = p.E + mass, beta2 = p.E * (p.E + 2 * mass) / (W * W);
-        double more = ELOSS(0.153 * table.ZA * t.step.S / (t.matter.EB * beta2), p.NP, p.E, t.random) * t.matter.EB;
+        double W = p.E + mass, x = 0.153 * table.ZA * t.step.S * W * W / (t.matter.EB * p.E * (p.E + 2 * mass));
+        double more = ELOSS(x, p.NP, p.E, t.random) * t.matter.EB;
         if (table.Z > 50 && p.E < 20) more *= 1.01;
         return E1 - more < p.E ? std::max(E1 - more, t.matter.EMIN) : E1;
     }

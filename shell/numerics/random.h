@@ -45,7 +45,7 @@ public:
             y ^= y << 7 & 0x9d2c5680u;
             y ^= y << 15 & 0xefc60000u;
             y ^= y >> 18;
-            numbers[k] = y * 0x1p-32;
+            numbers[k] = std::int32_t(y ^ 0x80000000u) * 0x1p-32 + 0.5; // y / 2^32; four at a time as signed numbers
         }
     }
 

@@ -24,7 +24,7 @@ TEST(ChargedParticles, TurnAsFarAsElasticScatteringWantsOnStepsOfAnyLength) {
                 const ChargedTable &table = matter()[NB].electron;
                 ChargedPoint at = table.at(E, matter().gridIndex(E));
                 double S = share * at(&ChargedRow::longest);
-                ChargedPoint after = table.down(at, &ChargedRow::Rn, at(&ChargedRow::Rn) - S);
+                ChargedPoint after = table.atRange(at(&ChargedRow::Rn) - S);
                 double turned = at(&ChargedRow::turned) - after(&ChargedRow::turned), sum = 0;
                 constexpr int n = 100000;
                 for (int i = 0; i < n; ++i) {
