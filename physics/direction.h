@@ -3,7 +3,6 @@
 #include "shell/numerics/random.h"
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 /// Direction cosines; Z is the axis of the layered cylinder.
 struct Direction {
@@ -17,17 +16,16 @@ struct Azimuth {
     Azimuth opposite() const { return {-SF, -CF}; }
 };
 
-/// Uniform azimuth. The series for half the angle, up to a right angle, are right to 1e-9; rejection in the unit disc
-/// would need more random numbers, and a processor cannot foresee how many.
+/// Uniform azimuth by von Neumann's rejection: no sine, no cosine, 1.27 pairs of random numbers.
 inline Azimuth drawAzimuth(Random &random) {
-    double half = std::numbers::pi * (random.RANDD() - 0.5), x = half * half;
-    auto series = [x](auto... terms) {
-        double sum = 0;
-        return ((sum = terms + x * sum), ...);
-    };
-    double sine = half * series(1 / 6227020800., -1 / 39916800., 1 / 362880., -1 / 5040., 1 / 120., -1 / 6., 1.);
-    double cosine = series(-1 / 87178291200., 1 / 479001600., -1 / 3628800., 1 / 40320., -1 / 720., 1 / 24., -0.5, 1.);
-    return {2 * sine * cosine, 1 - 2 * sine * sine};
+    double u, v, square;
+    do {
+        random.RAND2(v, u);
+        u = 2 * u - 1;
+        square = u * u + v * v;
+    } while (square >= 1 || square == 0);
+    double inverse = 1 / square;
+    return {2 * u * v * inverse, (u * u - v * v) * inverse};
 }
 
 /// The direction w turned by the polar cosine C and an azimuth.

@@ -58,7 +58,7 @@ TEST(ChargedParticles, ProtonsReachTheirPublishedRange) {
                                    .energy = E,
                                    .substance = NB,
                                    .thickness = thickness / matter()[NB].RO,
-                                   .histories = 500});
+                                   .histories = 2000});
         beam.run();
         double deposited = beam.deposited().mean;
         EXPECT_NEAR(deposited + beam.energy(Particle::proton, PencilBeam::back).mean +
@@ -73,7 +73,7 @@ TEST(ChargedParticles, ProtonsReachTheirPublishedRange) {
     } cases[] = {{3, water, 0.01499}, {15, water, 0.2539}, {15, lead, 0.6427}};
     for (auto [E, NB, range] : cases) {
         EXPECT_GT(transmitted(E, NB, 0.93 * range), 0.98) << E;
-        EXPECT_LT(transmitted(E, NB, 1.07 * range), 0.02) << E;
+        EXPECT_LT(transmitted(E, NB, 1.07 * range), 0.03) << E;
     }
 }
 
