@@ -35,9 +35,8 @@ TEST(ReferenceBeams, ElectronsOfOneMeVOnAluminium) {
     near("deposited", beam.deposited().mean, 0.951, 0.01);
     near("reflected", beam.number(Particle::electron, PencilBeam::front).mean, 0.098, 0.05);
     near("their energy", beam.energy(Particle::electron, PencilBeam::front).mean, 0.0425, 0.05);
-    // The fit of the bremsstrahlung spectra gives some per cent too few photons.
     near("reflected photons", beam.number(Particle::photon, PencilBeam::front).mean, 0.0188, 0.08);
-    near("transmitted photons", beam.number(Particle::photon, PencilBeam::back).mean, 0.032, 0.07);
+    near("transmitted photons", beam.number(Particle::photon, PencilBeam::back).mean, 0.032, 0.05);
 }
 
 TEST(ReferenceBeams, NoEnergyIsLost) {
