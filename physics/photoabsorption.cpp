@@ -86,17 +86,21 @@ void reportElements(Transport &t) {
 }
 
 /// The elements' shares add up to more than the substance's coefficient: the constants file contradicts itself.
-void reportShares(Transport &t, double E, const Medium &medium, double sum) {
+void reportShares(Transport &t, double E, const Medium &medium, std::size_t chosen, double drawn, double sum) {
     const PhotonCoefficients &k = t.photon;
     std::vector<double> Z, A, D, PF;
     for (const AbsorbingElement &e : medium.elements)
         Z.push_back(e.Z), A.push_back(e.A), D.push_back(e.share), PF.push_back(e.coefficient(E));
     t.log.line("(PFE)***********************************");
     t.log.line("OШИБKA! BЫБOP ЭЛEMEHTA ДЛЯ ФОTOЭФФ NIST=", t.NIST);
+    int first = t.matter.constants.slots(medium.NB - 1).first + 1, number = int(chosen) + 1;
+    t.log.line("NCB,K,J,I1,I2,J1:", medium.NB, PF.size(), first + int(chosen), first, first + int(PF.size()) - 1,
+               number);
+    t.log.line("PF(J1):", PF[chosen]);
     t.log.line("   P1(1,L):", Z);
     t.log.line("   P1(2,L):", A);
     t.log.line("   P1(3,L):", D);
-    t.log.line("E,A,B,SFO,SKOMP,ST:", E, sum, k.SFO, k.SKOMP, k.ST);
+    t.log.line("E,A,B,SFO,SKOMP,ST:", E, drawn, sum, k.SFO, k.SKOMP, k.ST);
     t.log.line("   PF(L):", PF);
     t.log.line("***************(PFE)********************");
 }
@@ -111,7 +115,7 @@ const AbsorbingElement *chooseElement(Transport &t, double E, const Medium &medi
         // Between 0.2 and 0.3 MeV the formula of the shares may lie above the table.
         if (sum > 1.05 * t.photon.SFO && (E < 0.2 || E > 0.3) && t.told.absorptionShares < 3) {
             ++t.told.absorptionShares;
-            reportShares(t, E, medium, sum);
+            reportShares(t, E, medium, i, drawn / t.photon.SFO, sum);
             return nullptr;
         }
         if (drawn < sum) return &elements[i];

@@ -30,8 +30,6 @@ struct StepWords {
     double S = 0;      // step, g/cm2
     double S1 = 0;     // the same, cm
     double AL = -1;    // distance to the boundary that GEOM found
-    double R1 = 0;     // residual range at the start, g/cm2
-    double R2 = 0;     // residual range at the end
     double SMM = 0;    // longest step that the scattering tables allow, g/cm2 (for protons SMP)
     double EKS = 0;    // energy at the end of the step
     double CA = 1;     // cosine of the step's deflection

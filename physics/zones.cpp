@@ -15,15 +15,16 @@ Boundary noWayOut(const ZoneGrid &grid, Transport &t, double S, double AL, const
         ++t.told.geometry;
         const Particle &p = t.particle;
         const std::string stars(39, '*');
-        auto iz = std::size_t(t.IZ), ir = std::size_t(t.IR);
+        auto iz = std::size_t(t.IZ);
         t.log.line(stars);
         t.log.line("GEOM)  Ошибка в модуле GEOM NIST=", t.NIST);
         t.log.line(reason);
         t.log.line("NP,E,S,AL:", p.NP, p.E, S, AL);
         t.log.line("NZ,IZ,IR,DZ:", p.NZ, t.IZ, t.IR, S * p.WZ);
         t.log.line("WX,WY,WZ:", p.WX, p.WY, p.WZ);
-        t.log.line("X,Y,Z,ZN:", p.X, p.Y, p.Z, grid.ZG[iz], grid.ZG[iz + 1]);
-        t.log.line("RG(I):", grid.RG[ir], grid.RG[ir + 1]);
+        t.log.line("X,Y,Z,ZN:", p.X, p.Y, p.Z, grid.ZG[iz]);
+        t.log.line("ZK:", grid.ZG[iz + 1]);
+        t.log.line("RG(I):", std::vector(&grid.RG[1], &grid.RG[std::size_t(grid.LR) + 2]));
         t.log.line(stars);
     }
     return {AL, t.particle.NZ, false};

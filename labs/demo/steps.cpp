@@ -37,8 +37,8 @@ int DemoHistories::electron(Transport &t) { return electronStep(DemoElectron(*th
 int DemoHistories::proton(Transport &t) { return protonStep(DemoProton(*this), t); }
 
 void DemoHistories::report(Transport &t, Fault fault) {
-    if (fault == Fault::geometry) return; // GEOM has told it
-    if (++told > 100) return;             // the others are only counted
+    if (fault == Fault::geometry || fault == Fault::nowhere) return; // the geometry has told it
+    if (++told > 100) return;                                        // the others are only counted
     const Particle &p = t.particle, &end = t.secondary;
     bool proton = p.NP == Particle::proton;
     auto by = [&](const char *electrons, const char *protons) { return std::string(proton ? protons : electrons); };

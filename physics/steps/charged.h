@@ -22,6 +22,8 @@ struct ChargedPolicy : StepPolicy {
     double DSMPER = 1;     // a boundary between zones that lies beyond this share of a step waits for the next one
     ShellOptions K{}, L{}; // ionisation of inner shells
 
+    /// Asked before every step: the particle ends here. Absorbing zones belong here.
+    bool ends(const Transport &) const { return false; }
     /// Asked before every step in matter: splitting belongs here.
     void beforeStep(Transport &) {}
     /// Whether a particle that comes `range` cm far at the utmost stays where it makes no difference where it is. Its
@@ -98,8 +100,8 @@ template <class Policy> void arrive(Transport &t, const StepEnd &move, double E1
     if constexpr (Policy::timed) end.TF = p.TF + flightTime(t.step.S1, p.E, E1, Policy::mass);
 }
 
-/// The particle takes over the end of its step. True when that lies in another zone or outside (NZ < 0).
-template <class Policy> bool accept(Policy &lab, Transport &t) {
+/// The particle takes over the end of its step. True when it enters another place or is outside (NZ < 0).
+template <class Policy> bool accept(Policy &lab, Transport &t, bool onBoundary) {
     Particle &p = t.particle;
     const Particle &end = t.secondary;
     p.E = end.E + t.step.work;
@@ -107,7 +109,7 @@ template <class Policy> bool accept(Policy &lab, Transport &t) {
     p.X = end.X, p.Y = end.Y, p.Z = end.Z;
     if constexpr (Policy::timed) p.TF = end.TF;
     lab.trackPoint(t);
-    if (end.NZ == p.NZ) return false;
+    if (end.NZ == p.NZ && !onBoundary) return false;
     p.NZ = end.NZ;
     p.NZ < 0 ? lab.left(t) : lab.enter(t);
     return true;
@@ -131,9 +133,9 @@ template <class Policy> int flyInVacuum(Policy &lab, Transport &t, const Medium 
         move = curved, t.step.work = curved.work;
     }
     arrive<Policy>(t, move, p.E, boundary.NZ1);
-    if (!lab.land(t)) return Policy::historyFailed;
+    if (!lab.land(t)) return failed(lab, t, Fault::nowhere);
     lab.flown(t, medium);
-    return accept(lab, t) && p.NZ < 0 ? Policy::finished : 0;
+    return accept(lab, t, boundary.AL >= 0) && p.NZ < 0 ? Policy::finished : 0;
 }
 
 /// The particle ends here; a positron annihilates.
@@ -233,6 +235,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
 
     for (const double cutoff = lab.cutoff(t);;) {
         if (lab.interrupted(t)) return Policy::finished;
+        if (lab.ends(t)) return finish(lab, t);
         if (p.Q <= t.QMIN || p.E <= cutoff) {
             if (medium->vacuum && field.kind == 2) return failed(lab, t, Fault::slowInField);
             return finish(lab, t);
@@ -247,8 +250,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         if (p.E > t.matter.EMAX) return failed(lab, t, Fault::aboveTables);
 
         lab.beforeStep(t);
-        double R1 = at(&ChargedRow::Rn);
-        if (p.E < silentBelow && !field.kind && lab.confined(t, R1 * medium->volume)) {
+        if (p.E < silentBelow && !field.kind && lab.confined(t, at(&ChargedRow::Rn) * medium->volume)) {
             if (!creep(lab, t, *medium, *table, at, cutoff)) return finish(lab, t);
             return strike(lab, t, *medium);
         }
@@ -311,7 +313,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
             if (piece == &bent.ahead && *piece <= 0) move.direction = bent.turned;
         }
         way -= path.passed, room -= S1;
-        step.S = path.S, step.S1 = S1, step.AL = boundary.AL, step.R1 = R1, step.R2 = R1 - path.S;
+        step.S = path.S, step.S1 = S1, step.AL = boundary.AL;
 
         // What it costs.
         double E1 = path.after(&ChargedRow::E);
@@ -323,14 +325,14 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
             move = curved, step.work = curved.work;
         }
         arrive<Policy>(t, move, E1, inside ? p.NZ : boundary.NZ1);
-        if ((!inside || field.kind) && !lab.land(t)) return Policy::historyFailed;
+        if ((!inside || field.kind) && !lab.land(t)) return failed(lab, t, Fault::nowhere);
 
         step.EKLION = 0;
         if (S1 > Policy::ionisationFrom && table->IK >= t.EGL && p.E - E1 >= table->IL)
             KLION(lab, t, *medium, *table, at, path.after);
         lab.flown(t, *medium);
 
-        if (accept(lab, t)) {
+        if (accept(lab, t, !inside)) {
             if (p.NZ < 0) return Policy::finished;
             enterMedium(), room = 0;
             continue;

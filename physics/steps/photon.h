@@ -16,10 +16,12 @@ struct PhotonPolicy : StepPolicy {
     double freePath(Transport &t) { return -std::log(1 - t.random.RANDD()) / t.photon.ST; }
     /// The flight ended so near to a plane that no collision may happen there.
     bool onEdge(const Transport &) const { return false; }
-    /// Photoabsorption by weight instead of by chance.
-    bool averages(const Transport &) const { return false; }
-    /// The products of a collision are known, those beside the two main ones still to be stored.
-    void collided(Transport &, const Extras &) {}
+    /// The photon collides now: whether photoabsorption happens by weight instead of by chance. Estimators of what a
+    /// collision can send out score here.
+    bool averages(Transport &) { return false; }
+    /// The products of a collision are known, those beside the two main ones still to be stored. A lab that books one
+    /// of these in its own way sets its energy to 0.
+    void collided(Transport &, Extras &) {}
     /// t.particle is a Compton electron below its cut-off: scores its end, so that the photon can fly on at once. A lab
     /// that returns false gets it as any other particle.
     bool endsAtBirth(Transport &) { return false; }
@@ -82,21 +84,22 @@ template <class Policy> int photonStep(Policy lab, Transport &t) {
         end.E = p.E, end.direction() = p, end.NZ = boundary.NZ1;
         end.X = p.X + p.WX * S1, end.Y = p.Y + p.WY * S1, end.Z = p.Z + p.WZ * S1;
         end.TF = p.TF + S1 * (1 / lightSpeed);
-        if (!collides && !lab.land(t)) return Policy::historyFailed;
+        if (!collides && !lab.land(t)) return failed(lab, t, Fault::nowhere);
         lab.flown(t, medium);
 
         p.X = end.X, p.Y = end.Y, p.Z = end.Z, p.TF = end.TF;
+        p.direction() = end;
         lab.trackPoint(t);
-        if (end.NZ != p.NZ) {
+        if (!collides) {
             p.NZ = end.NZ;
             if (p.NZ < 0) {
                 lab.left(t);
                 return Policy::finished;
             }
             lab.enter(t);
-            collides = false;
+            continue;
         }
-        if (!collides || lab.onEdge(t)) continue;
+        if (lab.onEdge(t)) continue;
 
         t.PEN = true;
         if (collide(lab, t, medium)) return secondaryWaits;

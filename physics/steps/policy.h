@@ -29,6 +29,7 @@ inline constexpr int secondaryWaits = 21;
 /// Why a step cannot go on. A lab's log has its own words for each.
 enum class Fault {
     geometry,       // GEOM found no way out (it has told so itself)
+    nowhere,        // PRZR found the end of a step in no zone (it has told so itself)
     emptyCollision, // a collision in vacuum
     slowInField,    // below the cut-off in a magnetic field in vacuum, where it would circle for ever
     circles,        // in vacuum a magnetic field leads it round and round
@@ -49,9 +50,10 @@ struct StepPolicy {
     // --- geometry: the layered cylinder; a lab with zones of another shape gives its own
     int substance(const Transport &t) const { return grid.HOMEP[std::size_t(t.particle.NZ)]; }
     Boundary boundary(Transport &t, double S1) const { return GEOM(grid, t, S1); }
-    /// Settles secondary.NZ at the end of a step; false when the history must be discarded.
+    /// Settles secondary.NZ at the end of a step that met a boundary; false when it lies nowhere. A lab may give a
+    /// plane of its own as a boundary and here set the particle down elsewhere, in another direction.
     bool land(Transport &t) const { return PRZR(grid, t); }
-    /// Takes over a new zone: IZ and IR follow particle.NZ.
+    /// The particle has passed a boundary: IZ and IR follow particle.NZ.
     void enter(Transport &t) const { grid.enter(t); }
     Field field(const Transport &) const { return {}; }
 
@@ -74,7 +76,7 @@ struct StepPolicy {
     /// Writes the lab's lines about a step that failed, before it is counted.
     void report(Transport &, Fault) {}
     /// Faults after which the lab discards and repeats the history; after the others only the particle is lost.
-    static constexpr bool discards(Fault) { return false; }
+    static constexpr bool discards(Fault fault) { return fault == Fault::nowhere; }
 };
 
 /// The code that a failed step returns.
