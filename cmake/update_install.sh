@@ -5,6 +5,7 @@ set -e
 shipped=$1 install=$2
 list=$install/.shipped
 mkdir -p "$install"
+exec 9<"$install" && flock 9 # two programs may be started at once
 
 declare -A came
 if [ -f "$list" ]; then
