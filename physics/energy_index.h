@@ -15,7 +15,7 @@ public:
 
     /// lo with grid[lo] < E <= grid[lo + 1]; energies outside get the first or last interval.
     int operator()(double E) const {
-        std::int64_t cell = std::int64_t(std::bit_cast<std::uint64_t>(E) >> shift) - first;
+        std::int64_t cell = (std::bit_cast<std::int64_t>(E) >> shift) - first; // below 0 for negative numbers too
         if (cell < 0) return 0;
         if (cell >= std::int64_t(start.size())) return last;
         int lo = start[std::size_t(cell)];

@@ -3,6 +3,7 @@
 #include "physics/lookup.h"
 #include "platform/files/log.h"
 #include "platform/files/stop.h"
+#include <algorithm>
 #include <fstream>
 #include <gtest/gtest.h>
 
@@ -84,5 +85,20 @@ TEST(ConstantsReaders, LookUpsHoldAtTheEndsOfTheirTables) {
     for (double value : {QUIP(t, 1, range, E), QUIPL(t, 1, range, E)}) {
         EXPECT_GT(value, c.TABE[range - 1][last - 1]);
         EXPECT_LT(value, c.TABE[range - 1][last]);
+    }
+}
+
+TEST(EnergyIndex, FindsTheIntervalThatASearchFinds) {
+    std::vector<double> grids[] = {{0, 0.3, 0.3, 0.31, 0.3100001, 5, 5, 1000}, {1, 2}, {0.0088, 0.00880001, 0.2}};
+    for (auto &grid : grids) {
+        EnergyIndex index(grid);
+        auto expected = [&](double E) {
+            int upper = int(std::lower_bound(grid.begin(), grid.end(), E) - grid.begin());
+            return std::clamp(upper - 1, 0, int(grid.size()) - 2);
+        };
+        for (double E = 1e-4; E < 3000; E *= 1.01) EXPECT_EQ(index(E), expected(E)) << E;
+        for (double E : grid)
+            for (double x : {E, std::nextafter(E, 0), std::nextafter(E, 1e9)}) EXPECT_EQ(index(x), expected(x)) << x;
+        EXPECT_EQ(index(-1e-17), 0);
     }
 }
