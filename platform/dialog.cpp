@@ -285,6 +285,8 @@ int Dialog::run() {
         box->ended = false;
     }
     onGui([&] {
+        auto *first = box->window->findChild<QLineEdit *>(); // what is typed replaces the text that stands there
+        if (first && !box->window->findChild<QListWidget *>()) first->selectAll();
         box->window->show();
         box->window->activateWindow();
     });

@@ -57,7 +57,7 @@ void DEMO_PROBEGI(Demo &lab) {
     log.line("Начальный размер поглотителя");
     log.line("ZG(2)=", task.DZ());
     log.line("RG(2)=", task.DR());
-    log.line("xmitr,xmatr:", 0, task.DZ());
+    log.line("xmitr,xmatr:", 0.0, task.DZ());
     log.line("ymitr,ymatr:", -task.DR(), task.DR());
     log.line(std::string(29, '='));
 }

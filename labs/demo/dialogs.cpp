@@ -291,8 +291,10 @@ double CHOO_ZMAX(const DemoTask &task, Log &log) {
 void CHOO_XYZ0(DemoTask &task, Log &log) {
     double DZ = task.DZ(), DR = task.DR();
     std::array<double, 3> point = {task.source.X0, task.source.Y0, task.source.Z0};
-    auto size = [](double length) {
-        return number(length, length < 10 ? 3 : length < 100 ? 2 : length < 1000 ? 1 : 0);
+    auto size = [](double length) { // rounded down, for it can be entered as it is shown
+        int decimals = length < 10 ? 3 : length < 100 ? 2 : length < 1000 ? 1 : 0;
+        double unit = std::pow(10, -decimals);
+        return number(std::floor(length / unit + 1e-6) * unit, decimals);
     };
     ui::Dialog dialog(111);
     dialog.setText(1069, "  Xo,Yo (cm) : 0 - (+ -)" + size(DR));

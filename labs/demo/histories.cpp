@@ -119,6 +119,7 @@ void WindowedHistories::meetSwitches() {
         try {
             if (auto click = ui::waitClick([this] { return lab.wanted() != 0; })) buttons.DEMO_MOUSEVNT(*click);
         } catch (const ui::Stopped &) {} // the results are still to be written
+        if (lab.wanted()) say(15, " ");
     }
     if (lab.wanted() == RunFrame::stopping) return; // the last track stays
     if (buttons.on(DemoButtons::erase) || buttons.changed(DemoButtons::erase)) clearTracks(lab);
@@ -157,6 +158,7 @@ void DEMO_ORV(Demo &lab) {
         Transport t(*lab.matter, w.random, w.log);
         t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;
         WindowedHistories run(lab, t);
+        if (lab.buttons->on(DemoButtons::erase)) clearTracks(lab); // of what the last run broke off
         runHistories(run, t);
         if (lab.wanted() || !lab.buttons->changed(DemoButtons::inter)) return writeSummary(run, t);
         lab.buttons->DEMO_KN(DemoButtons::inter); // a new run shows interactions in place of results, or again results

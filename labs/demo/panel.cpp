@@ -51,8 +51,8 @@ void DEMO_WRT(const Demo &lab, Shown item) {
         ui::setColourRgb(lab.w.window.BK_RGB);
         ui::rectangle(true, x1, row * h, x2, (row + 1) * h);
     };
-    bool long_ = item == Shown::electricField || item == Shown::magneticField;
-    ui::setFont(long_ ? "t'Arial Cyr'h17w6" : "t'Arial Cyr'h17");
+    bool fields = item == Shown::electricField || item == Shown::magneticField;
+    ui::setFont(fields ? "t'Arial Cyr'h17w6" : "t'Arial Cyr'h17");
     switch (item) {
     case Shown::substance:
         erase(305, 0, 400);

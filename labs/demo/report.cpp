@@ -22,12 +22,15 @@ void resultPanel(const LabWindow &window) {
     COLTEXTG(9, 10, 445, "  D(Z<0)[аГр] =");
 }
 
-/// A result with its error, 5 characters each: the larger it is, the fewer decimals.
+/// A result with its error, 5 characters each, with as many decimals as fit.
 static std::string withError(Result r) {
-    if (r.value < 0.99995) return formatted("(F5.4,' +- ',F5.4)", r.value, r.error);
-    if (r.value < 10) return formatted("(F5.3,' +- ',F5.3)", r.value, r.error);
-    return r.value < 100 ? formatted("(F5.2,' +- ',F5.2)", r.value, r.error)
-                         : formatted("(F5.1,' +- ',F5.1)", r.value, r.error);
+    std::string text;
+    for (Format format : {Format("(F5.4,' +- ',F5.4)"), Format("(F5.3,' +- ',F5.3)"), Format("(F5.2,' +- ',F5.2)"),
+                          Format("(F5.1,' +- ',F5.1)")}) {
+        text = formatted(format, r.value, r.error);
+        if (text.find('*') == text.npos) break;
+    }
+    return text;
 }
 
 void DEMO_OK_RES(const DemoHistories &run, std::int64_t NIST) {
