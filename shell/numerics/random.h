@@ -12,7 +12,7 @@ public:
     explicit Mcg59(std::uint32_t seed = 1)
         : state(seed ? seed : 1) {}
     double operator()() {
-        double value = double(state) * 0x1p-59;
+        double value = double(std::int64_t(state)) * 0x1p-59; // processors convert signed numbers faster
         state = state * 302875106592253u & ((std::uint64_t(1) << 59) - 1);
         return value;
     }
@@ -61,13 +61,13 @@ public:
 
     /// Start point of the streams that are created from now on: each is at its first number, and anew after a reset.
     int N_START;
-    void reset() { resetSingles(), pairStarted = false, pairAt = pairs.size(); }
-    void resetSingles() { singleStarted = false, singleAt = singles.size(); }
+    void reset() { singleStarted = pairStarted = false, pairAt = pairs.size(); }
+    void resetSingles() { singleStarted = false; }
 
     /// The next single value.
     double RANDD() {
-        if (singleAt == singles.size()) fillSingles();
-        return singles[singleAt++];
+        if (!singleStarted) single = Mcg59(seed()), singleStarted = true;
+        return single();
     }
 
     /// The next two values of the pair stream.
@@ -90,11 +90,6 @@ public:
     }
 
 private:
-    void fillSingles() {
-        if (!std::exchange(singleStarted, true)) single = Mcg59(seed());
-        for (double &value : singles) value = single();
-        singleAt = 0;
-    }
     void fillPairs() {
         if (!std::exchange(pairStarted, true)) pair = Mt19937(seed());
         pair(pairs);
@@ -106,7 +101,6 @@ private:
     Mcg59 single;
     Mt19937 pair;
     bool singleStarted = false, pairStarted = false;
-    std::array<double, 512> singles; // small buffers: they share the nearest cache with the tables of a step
     std::array<double, Mt19937::block> pairs;
-    std::size_t singleAt = singles.size(), pairAt = pairs.size();
+    std::size_t pairAt = pairs.size();
 };
