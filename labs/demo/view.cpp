@@ -89,6 +89,7 @@ void redrawView(Demo &lab) {
 }
 
 void DEMO_XYZ(Demo &lab) {
+    ui::clearKeys(); // what was typed before is no choice
     TrackPane &pane = lab.pane;
     const LabWindow &window = lab.w.window;
     if (!std::exchange(lab.projectionChosen, true)) {
@@ -97,7 +98,6 @@ void DEMO_XYZ(Demo &lab) {
         pane.NGEOM = 2;
     }
     redrawView(lab);
-    ui::clearKeys(); // what was typed before is no choice
     bool accepted = false;
     while (!accepted) {
         constexpr char escape = 27;
