@@ -55,6 +55,12 @@ struct List : QListWidget {
         QListWidget::focusInEvent(event);
         if (selectedItems().isEmpty()) selectionModel()->clearCurrentIndex();
     }
+    void keyPressEvent(QKeyEvent *event) override { // a text without choices scrolls by every key
+        if (selectionMode() == NoSelection)
+            verticalScrollBar()->event(event);
+        else
+            QListWidget::keyPressEvent(event);
+    }
     int height = 0;
 };
 
