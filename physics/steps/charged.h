@@ -124,7 +124,7 @@ template <class Policy> int flyInVacuum(Policy &lab, Transport &t, const Medium 
     Boundary boundary = lab.boundary(t, S1);
     if (!boundary.ok) return failed(lab, t, Fault::geometry);
     if (boundary.AL < 0 && !field.kind) return failed(lab, t, Fault::emptyCollision);
-    if (boundary.AL > 0) S1 = boundary.AL;
+    if (boundary.AL >= 0) S1 = boundary.AL;
 
     t.step = {.S = S1 * medium.RO, .S1 = S1, .AL = boundary.AL, .EKS = p.E};
     StepEnd move{p, p.WX * S1, p.WY * S1, p.WZ * S1};

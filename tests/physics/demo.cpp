@@ -119,18 +119,24 @@ TEST(Demo, ElectronsComeBackFromThickTargets) {
     EXPECT_NEAR(heavy.number(Particle::electron, DemoScores::front).value, 0.46, 0.15 * 0.46);
 }
 
-TEST(Demo, AFieldAcceleratesAndBendsInVacuum) {
-    // Along an electric field of 10 kV/cm, backwards for electrons, 1 MeV is lost in 100 cm.
+TEST(Demo, TracksInVacuumEndOnASurface) {
+    auto endOf = [](const DemoTask &task) {
+        TrackPoint end{};
+        Setting s;
+        DemoHistories run(task, s.t);
+        run.tracks = Tracks([&](auto points) { end = points.back(); });
+        run.stops = [&] { return s.t.NIST > 1; };
+        runHistories(run, s.t);
+        run.tracks.flush();
+        return end;
+    };
     DemoTask task = taskOf(Particle::electron, 2, vacuum, 100);
-    task.field = {1, {0, 0, 0.01}, {}};
-    double left = 0;
-    Setting s;
-    DemoHistories run(task, s.t);
-    run.tracks = Tracks([&](auto points) { left = points.back().E; });
-    run.stops = [&] { return s.t.NIST > 1; };
-    runHistories(run, s.t);
-    run.tracks.flush();
-    EXPECT_NEAR(left, 1, 0.01);
+    task.field = {1, {0, 0, 0.01}, {}}; // 10 kV/cm hold electrons back: 1 MeV in 100 cm
+    EXPECT_NEAR(endOf(task).E, 1, 0.01);
+    EXPECT_NEAR(endOf(task).Z, 100, 1e-9);
+    task.field = {};
+    task.source.Z0 = 100, task.source.axis = {0.8, 0, 0.6}; // it starts there, and is gone
+    EXPECT_NEAR(endOf(task).X, 0, 1e-9);
 }
 
 TEST(Demo, AVanishingFieldChangesNothing) {
