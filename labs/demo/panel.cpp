@@ -104,7 +104,8 @@ void DEMO_WRITE_OK(const Demo &lab) {
     ui::setFont(font::text);
     erase(249, above, 680);
     write(250, above, "Rmax/Zmax =");
-    write(350, above, formatted("(F6.2)", task.DR() / task.DZ()));
+    double ratio = task.DR() / task.DZ();
+    write(350, above, ratio < 999 ? formatted("(F6.2)", ratio) : formatted("(F6.0)", ratio));
     write(480, above, "Rmax (cm) =");
     write(600, above, formatted("(E8.3)", task.DR()));
     erase(249, below, 680);

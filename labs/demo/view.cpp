@@ -38,11 +38,12 @@ void DEMO_XYZ_PODG(Demo &lab) {
     switch (pane.NGEOM) {
     case 1: pane.lookAlongAxis(DR, (outer.y2 - 120) / 2); break;
     case 2: pane.lookFromSide(DZ, DR, {inner.x1 + 1, inner.y1 + 1, inner.x2 - 1, inner.y2 - 1}); break;
-    default: pane.lookFromAbove(DZ, DR, pane.n0oy - 60);
+    default: pane.lookFromAbove(DZ, DR);
     }
 }
 
 static void cylinder(const TrackPane &pane, double DZ, double DR) {
+    TrackPane::Viewport inside(pane);
     auto front = pane.ring(DR, 0), back = pane.ring(DR, DZ);
     ui::setColour(135);
     ui::polygonW(true, swept(front, pane.image(0, 0, DZ)));
@@ -65,7 +66,6 @@ void DEMO_XYZ_UST(const Demo &lab) {
     } else if (pane.NGEOM == 2) {
         pane.axisZY();
     } else {
-        TrackPane::Viewport inside(pane);
         cylinder(pane, lab.task.DZ(), lab.task.DR());
         pane.axesXYZ(lab.task.DZ(), lab.task.DR());
     }

@@ -26,34 +26,21 @@ void TrackPane::lookFromSide(double DZ, double DR, const Corners &box) {
     scale();
 }
 
-void TrackPane::lookFromAbove(double DZ, double DR, int middle) {
+void TrackPane::lookFromAbove(double DZ, double DR) {
     NGEOM = 3;
     sin_psi = std::sqrt(a_psi), cos_psi = std::sqrt(1 - a_psi), sin_fi = std::sqrt(a_fi), cos_fi = std::sqrt(1 - a_fi);
-    double down = DZ * sin_fi * cos_psi; // of the far face
     xmitr = -DR * cos_psi, xmatr = DZ * sin_psi - xmitr;
-    ymatr = DR * (sin_fi * sin_psi + cos_fi), ymitr = -(ymatr + down);
+    ymatr = DR * (sin_fi * sin_psi + cos_fi), ymitr = -(ymatr + DZ * sin_fi * cos_psi);
 
-    // The front face reaches F pixels up from its middle n0oy3; everything else follows from F.
+    // One scale for both axes, in the middle of the frame.
+    constexpr int margin = 10;
     const Corners &frame = frames.inner;
-    int top = frame.y1 + 10, left = frame.x1 + 10, lowest = frame.y2 - 10, farthest = frame.x2 - 10;
-    n0oy3 = middle;
-    auto pixels = [&](double length) { return int(length / ymatr * (n0oy3 - top)); };
-    auto bottom = [&] { return 2 * n0oy3 - top + pixels(down); };
-    auto right = [&] { return left + 2 * pixels(-xmitr) + pixels(DZ * sin_psi); };
-    while (bottom() > lowest) --n0oy3;
-    while (lowest - bottom() > 30)
-        if (++n0oy3; bottom() > lowest) { // a very long cylinder leaves more room than one pixel more needs
-            --n0oy3;
-            break;
-        }
-    while (right() > farthest) ++top;
-
-    int aside = farthest - right() > 20 ? (farthest - right()) / 2 : 0;
-    int above = top - (frame.y1 + 8), below = lowest - bottom(),
-        lower = below > std::max(20, above) ? (below - above) / 2 : 0;
-    frames.projection = {left + aside, top + lower, right() + aside, bottom() + lower};
-    n0ox3 = left + pixels(-xmitr) + aside;
-    n0oy3 += lower;
+    int width = frame.x2 - frame.x1 - 2 * margin, height = frame.y2 - frame.y1 - 2 * margin;
+    double pixels = std::min(width / (xmatr - xmitr), height / (ymatr - ymitr)); // a cm
+    int across = int(pixels * (xmatr - xmitr)), down = int(pixels * (ymatr - ymitr));
+    int left = frame.x1 + margin + (width - across) / 2, top = frame.y1 + margin + (height - down) / 2;
+    frames.projection = {left, top, left + across, top + down};
+    n0ox3 = left - int(pixels * xmitr), n0oy3 = top + int(pixels * ymatr);
     scale();
 }
 
@@ -92,22 +79,26 @@ void TrackPane::axisZY() const {
 
 void TrackPane::axesXYZ(double DZ, double DR) const {
     ui::Batch together;
-    ui::setColour(ink);
-    auto axis = [&](ui::WorldPoint to, int style) {
-        ui::setLineStyle(std::uint16_t(style));
-        ui::moveToW(0, 0);
-        ui::lineToW(to.x, to.y);
-        ui::setLineStyle(solid);
-    };
-    auto letter = [](double x, double y, const char *text) {
-        ui::moveToW(x, y);
-        ui::outText(text);
-    };
     ui::WorldPoint X = image(DR, 0, 0), Y = image(0, DR, 0), Z = image(0, 0, DZ);
-    letter(-10 * dx_tr, 12 * dy_tr, "O");
-    axis(X, solid), letter(X.x, X.y, "X"), axis({-X.x, -X.y}, dashed);
-    axis(Y, solid), letter(5 * dx_tr, Y.y + 3 * dy_tr, "Y"), axis({-Y.x, -Y.y}, dashed);
-    axis(Z, solid), letter(Z.x, Z.y, "Z");
+    {
+        Viewport inside(*this);
+        auto axis = [](ui::WorldPoint to, int style) {
+            ui::setLineStyle(std::uint16_t(style));
+            ui::moveToW(0, 0);
+            ui::lineToW(to.x, to.y);
+            ui::setLineStyle(solid);
+        };
+        ui::setColour(ink);
+        axis(X, solid), axis({-X.x, -X.y}, dashed);
+        axis(Y, solid), axis({-Y.x, -Y.y}, dashed);
+        axis(Z, solid);
+    }
+    auto letter = [&](ui::WorldPoint at, int right, int up, const char *text) { // pixels beside a point
+        const Corners &box = frames.projection;
+        COLTEXTG(ink, box.x1 + int((at.x - xmitr) / dx_tr) + right, box.y1 + int((ymatr - at.y) / dy_tr) - up, text);
+    };
+    letter({0, 0}, -10, 12, "O");
+    letter(X, 0, 0, "X"), letter(Y, 5, 3, "Y"), letter(Z, 0, 0, "Z");
 }
 
 // ---- figures

@@ -14,12 +14,12 @@ struct TrackPane : TrackView {
     // The views of a cylinder of length DZ and radius DR: each sets angles, track box and scales.
     void lookAlongAxis(double DR, int half);                     // 1 XY, in a square of twice `half` pixels
     void lookFromSide(double DZ, double DR, const Corners &box); // 2 ZY, filling the box
-    void lookFromAbove(double DZ, double DR, int n0oy3);         // 3 XYZ, as large as the inner frame allows
+    void lookFromAbove(double DZ, double DR);                    // 3 XYZ, as large as the inner frame allows
 
     void axesXY() const;
     void axisZY() const;
-    void axesXYZ(double DZ, double DR) const; // within a Viewport
-    const char *caption() const;              // "Geometry 2 (ZY)"
+    void axesXYZ(double DZ, double DR) const;
+    const char *caption() const; // "Geometry 2 (ZY)"
 
     /// Calls line(point, from, to) as TrackView::lines does, for strokes of a pixel at least: shorter pieces of track
     /// join, and what is left at a track's end is a dot.

@@ -45,8 +45,8 @@ TEST(DemoView, PiecesShorterThanAPixelJoin) {
 TEST(DemoView, TheCylinderFitsIntoItsFrame) {
     TrackPane pane;
     pane.frames.inner = {259, 89, 1183, 767};
-    for (double ratio : {0.01, 0.1, 0.75, 5.}) { // radius to length
-        pane.lookFromAbove(1, ratio, 368);
+    for (double ratio : {1e-5, 0.01, 0.1, 0.75, 5., 1e4}) { // radius to length
+        pane.lookFromAbove(1, ratio);
         const Corners &box = pane.frames.projection, &frame = pane.frames.inner;
         EXPECT_GT(box.x1, frame.x1);
         EXPECT_GT(box.y1, frame.y1);
