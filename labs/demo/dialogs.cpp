@@ -2,7 +2,6 @@
 #include "labs/demo/menu.h"
 #include "labs/shared/number_fields.h"
 #include "labs/shared/substances.h"
-#include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include <cmath>
 

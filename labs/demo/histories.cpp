@@ -4,7 +4,6 @@
 #include "labs/demo/state.h"
 #include "labs/demo/view.h"
 #include "labs/shared/substances.h"
-#include "platform/files/codepage.h"
 #include "platform/program.h"
 #include "platform/text.h"
 #include "platform/window.h"
@@ -127,27 +126,6 @@ void WindowedHistories::meetSwitches() {
         if (buttons.changed(button)) buttons.DEMO_KN(button), say(15, " ");
 }
 
-void writeSummary(const DemoHistories &run, const Transport &t) {
-    Log &log = t.log;
-    log.line("========= ВЫХОД ==========");
-    log.line(" ЧИСЛО ИСТОРИЙ = ", t.NIST);
-    log.line(" ЧИСЛО СБОЕВ KSBOJ=", t.KSBOJ);
-    log.line(" Потер. эн-я при сбоях PESB(MeV):", t.PESB);
-    log.line(" Энергия за бок-ю пов-ть PER(MeV):", run.PER);
-    if (t.NIST > 5) DEMO_REZ_TXT(run, t.NIST, log);
-    auto store = [&](const char *title, const ParticleStore &records) {
-        log.line(title);
-        for (int k = 0; k < 5 && records[k].E > 0; ++k) { // what the last histories left there
-            const Particle &p = records[k];
-            log.write("(2I3,2I5,6(1P,E11.3),/,16X,7(1P,E11.3))", p.NP, p.NZ, p.NZI, p.NZD, p.E, p.TF, p.WX, p.WY, p.WZ,
-                      p.X, p.Y, p.Z, p.Q, p.A1, p.TAG1, p.TAG2, p.TAG3);
-        }
-    };
-    store("  Основной накопитель:", t.stores.SN);
-    store("  Дополнительный накопитель:", t.stores.SD);
-    log.line("==========================");
-}
-
 } // namespace
 
 void DEMO_ORV(Demo &lab) {
@@ -160,7 +138,7 @@ void DEMO_ORV(Demo &lab) {
         WindowedHistories run(lab, t);
         if (lab.buttons->on(DemoButtons::erase)) clearTracks(lab); // of what the last run broke off
         runHistories(run, t);
-        if (lab.wanted() || !lab.buttons->changed(DemoButtons::inter)) return writeSummary(run, t);
+        if (lab.wanted() || !lab.buttons->changed(DemoButtons::inter)) return reportRun(run, t);
         lab.buttons->DEMO_KN(DemoButtons::inter); // a new run shows interactions in place of results, or again results
         clearTracks(lab);
         MESSAGE(w.window, 15, " ");

@@ -69,7 +69,7 @@ static void particles(const DemoHistories &run, std::int64_t NIST, Log &log, int
               scores.energy(NP, DemoScores::front, NIST).value);
 }
 
-void DEMO_REZ_TXT(const DemoHistories &run, std::int64_t NIST, Log &log) {
+static void DEMO_REZ_TXT(const DemoHistories &run, std::int64_t NIST, Log &log) {
     static constexpr const char *primaries[] = {" Первичная частица - ФОТОН", " Первичная частица - ЭЛЕКТРОН",
                                                 " Первичная частица - ПОЗИТРОН", " Первичная частица - ПРОТОН"};
     static constexpr const char *substances[] = {
@@ -102,4 +102,25 @@ void DEMO_REZ_TXT(const DemoHistories &run, std::int64_t NIST, Log &log) {
     log.line(" Доза от отраженных фотонов на оси пучка  (аГр)");
     log.line(float(run.scores.dose(DemoScores::front, NIST).value));
     log.line(rule);
+}
+
+void reportRun(const DemoHistories &run, const Transport &t) {
+    Log &log = t.log;
+    log.line("========= ВЫХОД ==========");
+    log.line(" ЧИСЛО ИСТОРИЙ = ", t.NIST);
+    log.line(" ЧИСЛО СБОЕВ KSBOJ=", t.KSBOJ);
+    log.line(" Потер. эн-я при сбоях PESB(MeV):", t.PESB);
+    log.line(" Энергия за бок-ю пов-ть PER(MeV):", run.PER);
+    if (t.NIST > 5) DEMO_REZ_TXT(run, t.NIST, log);
+    auto store = [&](const char *title, const ParticleStore &records) {
+        log.line(title);
+        for (int k = 0; k < 5 && records[k].E > 0; ++k) { // what the last histories left there
+            const Particle &p = records[k];
+            log.write("(2I3,2I5,6(1P,E11.3),/,16X,7(1P,E11.3))", p.NP, p.NZ, p.NZI, p.NZD, p.E, p.TF, p.WX, p.WY, p.WZ,
+                      p.X, p.Y, p.Z, p.Q, p.A1, p.TAG1, p.TAG2, p.TAG3);
+        }
+    };
+    store("  Основной накопитель:", t.stores.SN);
+    store("  Дополнительный накопитель:", t.stores.SD);
+    log.line("==========================");
 }

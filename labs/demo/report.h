@@ -7,4 +7,5 @@
 void resultPanel(const LabWindow &window);
 void DEMO_OK_RES(const DemoHistories &run, std::int64_t NIST);
 
-void DEMO_REZ_TXT(const DemoHistories &run, std::int64_t NIST, Log &log);
+/// The end of a run in the log: what was lost, the results, and what the last histories left in the stores.
+void reportRun(const DemoHistories &run, const Transport &t);

@@ -9,8 +9,6 @@
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/substances.h"
 #include "platform/dialog.h"
-#include "platform/files/codepage.h"
-#include "platform/program.h"
 #include "platform/text.h"
 #include "shell/texts.h"
 
