@@ -34,19 +34,18 @@ double fieldStepLimit(const Field &field, const Particle &particle, double most)
     return change > 0 ? most / change : 1e30;
 }
 
-/// The motion without scattering, in up to three parts, each with a predictor and a corrector.
-static FieldStep fly(const Field &field, const Particle &start, double E1, double S1) {
-    double M = massOf(start.NP), q = charge(start.NP);
+StepEnd POLE_2(const Field &field, int NP, const Direction &w, double E0, double E1, double S1) {
+    double M = massOf(NP), q = charge(NP);
     Vector E = vector(field.E) * q, B = vector(field.B) * (rigidity * q);
-    double T = start.E, beta = speedOf(T, M), p0 = momentumOf(T, M), p1 = momentumOf(E1, M);
-    Vector d = vector(start), P = d * p0;
+    double T = E0, beta = speedOf(T, M), p0 = momentumOf(T, M), p1 = momentumOf(E1, M);
+    Vector d = vector(w), P = d * p0;
 
     double change = (E * (S1 / beta) + cross(d, B) * S1).length() / p0;
     int parts = std::clamp(int(change / 0.02), 1, 3);
     double v = S1 / parts, loss = (T - E1) / parts, drag = (p0 - p1) / parts;
     bool keepsMomentum = E * E == 0 && E1 == T; // a magnetic field alone, in vacuum
 
-    FieldStep end{{start, 0, 0, 0}, 0};
+    StepEnd end{w, 0, 0, 0};
     Vector way{0, 0, 0};
     for (int part = 0; part < parts; ++part) {
         double after = std::max(T - loss + E * d * v, 0.), middle = speedOf((T + after) / 2, M);
@@ -58,7 +57,7 @@ static FieldStep fly(const Field &field, const Particle &start, double E1, doubl
         Vector predicted = bent(d), Pnew = bent((d + predicted * (1 / predicted.length())) * 0.5);
         double p = Pnew.length(), Tnew = std::sqrt(p * p + M * M) - M, betaNew = speedOf(Tnew, M);
         Vector dnew = Pnew * (1 / p);
-        Vector step = (d * beta + dnew * betaNew) * (v / (2 * speedOf((T + Tnew) / 2, M)));
+        Vector step = (d * beta + dnew * betaNew) * (v / (beta + betaNew));
         end.work += E * step;
         way = way + step;
         T = Tnew, beta = betaNew, d = dnew, P = Pnew;
@@ -66,15 +65,4 @@ static FieldStep fly(const Field &field, const Particle &start, double E1, doubl
     end.direction = {d.x, d.y, d.z};
     end.X = way.x, end.Y = way.y, end.Z = way.z;
     return end;
-}
-
-FieldStep POLE_2(const Field &field, const Particle &start, double E1, double CA, double S1, Random &random) {
-    if (CA > 0.9999999) return fly(field, start, E1, S1);
-    double bend = random.RANDD(); // the turn happens anywhere with equal chance, as in RTES
-    Particle middle = start;
-    middle.E += bend * (E1 - start.E);
-    FieldStep before = fly(field, start, middle.E, bend * S1);
-    middle.E += before.work, middle.direction() = SDA(before.direction, CA, drawAzimuth(random));
-    FieldStep after = fly(field, middle, E1 + before.work, (1 - bend) * S1);
-    return {{after.direction, before.X + after.X, before.Y + after.Y, before.Z + after.Z}, before.work + after.work};
 }

@@ -11,11 +11,21 @@ inline double massOf(int NP) { return NP == Particle::proton ? protonMass : elec
 /// The longest step in cm whose momentum changes by the share `most` at the utmost.
 double fieldStepLimit(const Field &field, const Particle &particle, double most);
 
-struct FieldStep : StepEnd {
-    double work; // energy that the electric field gives the particle, MeV
-};
+/// Moves a particle of kind NP and energy E from the direction w on S1 cm through a field. E1 is its energy at the end
+/// but for the field's work. Integrates the equation of motion in up to three parts, each with a predictor and a
+/// corrector.
+StepEnd POLE_2(const Field &field, int NP, const Direction &w, double E, double E1, double S1);
 
-/// Moves a particle S1 cm through a field. E1 is its energy at the end but for the field's work, CA the cosine of the
-/// step's multiple scattering; in vacuum E1 = E and CA = 1. Integrates the equation of motion in up to three parts,
-/// each with a predictor and a corrector.
-FieldStep POLE_2(const Field &field, const Particle &start, double E1, double CA, double S1, Random &random);
+/// A path without scattering: straight, or along the curve of a field.
+inline StepEnd fly(const auto &field, int NP, const Direction &w, double E, double E1, double S1) {
+    if (field.kind) return POLE_2(field, NP, w, E, E1, S1);
+    return {w, w.WX * S1, w.WY * S1, w.WZ * S1};
+}
+
+/// A path with scattering: two such pieces with the turn between them.
+inline StepEnd RTES(const auto &field, int NP, const Direction &w, double E, double E1, double S1, const Bend &bend) {
+    double before = bend.share * S1, middle = E + bend.share * (E1 - E);
+    StepEnd a = fly(field, NP, w, E, middle, before);
+    StepEnd b = fly(field, NP, bend.turn(a.direction), middle + a.work, E1 + a.work, S1 - before);
+    return {b.direction, a.X + b.X, a.Y + b.Y, a.Z + b.Z, a.work + b.work};
+}

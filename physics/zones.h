@@ -14,6 +14,10 @@ struct Field {
     std::array<double, 3> E{}; // MV/cm
     std::array<double, 3> B{}; // tesla
 };
+/// For labs without fields: their steps know it when they are compiled.
+struct NoField : Field {
+    static constexpr int kind = 0;
+};
 
 struct ZoneGrid {
     int LZ = 1, LR = 1;           // layers and rings, at most 99 each

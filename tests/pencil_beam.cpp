@@ -39,7 +39,7 @@ template <class Kind> struct PencilStep : Kind {
 
 /// Charged particles lose energy on their way; it is booked in the middle of each step.
 template <class Kind> struct ChargedPencilStep : PencilStep<Kind> {
-    static constexpr bool timed = false, hasFields = false;
+    static constexpr bool timed = false;
     using PencilStep<Kind>::PencilStep;
     bool confined(const Transport &t, double range) const { return this->beam.confines(t.particle, range); }
     void flown(Transport &t, const Medium &) {

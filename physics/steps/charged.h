@@ -2,7 +2,6 @@
 // loss and one deflection a step, hard ones are followed one by one. What electrons and protons do each in their own
 // way stands in electron.h and proton.h.
 #pragma once
-#include "physics/displacement.h"
 #include "physics/fields.h"
 #include "physics/hard_collisions.h"
 #include "physics/shell_ionisation.h"
@@ -14,7 +13,6 @@ struct ChargedPolicy : StepPolicy {
     using StepPolicy::StepPolicy;
 
     static constexpr bool timed = true;                // the time of flight goes on
-    static constexpr bool hasFields = true;            // zones may have electric and magnetic fields
     static constexpr double endsBelow = 2;             // cut-offs; a particle below ends where its step cannot be made
     static constexpr double endsOnBoundary = 1.5;      // cut-offs; a particle below ends on a boundary
     static constexpr const char *ionisation = "KLION"; // the lab's routine for inner shells, as its log names it
@@ -94,6 +92,7 @@ inline double flightTime(double S1, double E, double E1, double mass) {
 template <class Policy> void arrive(Transport &t, const StepEnd &move, double E1, int NZ1) {
     const Particle &p = t.particle;
     Particle &end = t.secondary;
+    t.step.work = move.work;
     end.E = E1, end.NZ = NZ1;
     end.direction() = move.direction;
     end.X = p.X + move.X, end.Y = p.Y + move.Y, end.Z = p.Z + move.Z;
@@ -115,9 +114,20 @@ template <class Policy> bool accept(Policy &lab, Transport &t, bool onBoundary) 
     return true;
 }
 
+/// A flight without scattering. Boundaries are sought along a straight line, to which the step limits of a field keep
+/// its curve close: a piece that meets one, or whose curve alone leaves the zone, ends on the line.
+template <class Policy>
+StepEnd flyOn(const Policy &lab, const Transport &t, const auto &field, double E1, double S1, bool inside) {
+    const Particle &p = t.particle;
+    StepEnd move = fly(field, p.NP, p, p.E, E1, S1);
+    if (field.kind && !(inside && lab.holds(t, p.X + move.X, p.Y + move.Y, p.Z + move.Z)))
+        move.X = p.WX * S1, move.Y = p.WY * S1, move.Z = p.WZ * S1;
+    return move;
+}
+
 /// A flight through a zone without matter, straight or along the curve of its fields. Returns 0 when the particle flies
 /// on.
-template <class Policy> int flyInVacuum(Policy &lab, Transport &t, const Medium &medium, const Field &field) {
+template <class Policy> int flyInVacuum(Policy &lab, Transport &t, const Medium &medium, const auto &field) {
     const Particle &p = t.particle;
     double S1 = lab.farAway;
     if (field.kind) S1 = std::min(S1, fieldStepLimit(field, p, 0.02));
@@ -127,12 +137,7 @@ template <class Policy> int flyInVacuum(Policy &lab, Transport &t, const Medium 
     if (boundary.AL >= 0) S1 = boundary.AL;
 
     t.step = {.S = S1 * medium.RO, .S1 = S1, .AL = boundary.AL, .EKS = p.E};
-    StepEnd move{p, p.WX * S1, p.WY * S1, p.WZ * S1};
-    if (field.kind) {
-        FieldStep curved = POLE_2(field, p, p.E, 1, S1, t.random);
-        move = curved, t.step.work = curved.work;
-    }
-    arrive<Policy>(t, move, p.E, boundary.NZ1);
+    arrive<Policy>(t, flyOn(lab, t, field, p.E, S1, boundary.AL < 0), p.E, boundary.NZ1);
     if (!lab.land(t)) return failed(lab, t, Fault::nowhere);
     lab.flown(t, medium);
     return accept(lab, t, boundary.AL >= 0) && p.NZ < 0 ? Policy::finished : 0;
@@ -207,13 +212,12 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
     const Medium *medium = nullptr;
     const ChargedTable *table;
     ChargedPoint at; // the particle's energy in the table
-    Field field;
+    decltype(lab.field(t)) field;
     double silentBelow; // no X-rays of inner shells below this energy
-    // A path that bends near a boundary is flown in two straight pieces; the bend outlives a boundary inside one
-    // medium.
+    // A path that bends near a boundary is flown piece by piece; the bend outlives a boundary inside one medium.
     struct {
         double ahead = 0, behind = 0; // what is left of the pieces before and after the bend, g/cm2
-        Direction turned;
+        Bend bend{};
     } bent;
     auto enterMedium = [&] {
         const Medium *entered = &t.matter[lab.substance(t)];
@@ -222,7 +226,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         table = &medium->charged(p.NP);
         at = table->at(p.E, t.matter.gridIndex(p.E));
         silentBelow = table->IL >= t.EGL ? table->IL : table->IK >= t.EGL ? table->IK : 1e30;
-        if constexpr (Policy::hasFields) field = lab.field(t);
+        field = lab.field(t);
     };
     enterMedium();
     double way = freePaths(t.random); // to the next hard collision; steps and boundaries only use it up
@@ -258,8 +262,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         // How far: as the scattering model, the lab and the fields allow, or to the next hard collision.
         double *piece = bent.ahead > 0 ? &bent.ahead : bent.behind > 0 ? &bent.behind : nullptr;
         step.SMM = piece ? *piece : lab.longestStep(t, lab.reach(t, *table, at) * medium->volume) * medium->RO;
-        if (field.kind)
-            step.SMM = std::min(lab.turnLimit(*table, at, step.SMM), fieldStepLimit(field, p, 0.04) * medium->RO);
+        if (field.kind) step.SMM = std::min(step.SMM, fieldStepLimit(field, p, 0.04) * medium->RO);
         Stretch path = stretch(*table, at, step.SMM);
         bool collides = way <= path.passed;
         if (collides) {
@@ -293,39 +296,31 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         // How it turns on the way.
         step.S = path.S;
         step.CA = piece || path.S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, path.after);
+        bool bends = step.CA < 0.9999999;
+        if (!bends && !inside) shorten(AL);
+        double E1 = path.after(&ChargedRow::E);
         StepEnd move;
-        if (!field.kind && step.CA < 0.9999999) {
-            BentPath whole = RTES(p, S1, step.CA, t.random);
-            if (!free && (!inside || !lab.holds(t, p.X + whole.X, p.Y + whole.Y, p.Z + whole.Z))) {
-                bent = {whole.bend * path.S, (1 - whole.bend) * path.S, whole.direction};
+        if (bends) {
+            Bend bend = drawBend(step.CA, t.random);
+            move = RTES(field, p.NP, p, p.E, E1, S1, bend);
+            if (!free && (!inside || !lab.holds(t, p.X + move.X, p.Y + move.Y, p.Z + move.Z))) {
+                bent = {bend.share * path.S, (1 - bend.share) * path.S, bend};
                 continue;
             }
-            move = whole;
         } else {
-            if (!inside) {
-                if (field.kind && t.random.RANDD() * path.S > AL) step.CA = 1; // the turn lies behind the boundary
-                shorten(AL);
-            }
-            move = {p, p.WX * S1, p.WY * S1, p.WZ * S1};
-        }
-        if (piece) {
-            *piece = inside && !collides ? 0 : *piece - path.S;
-            if (piece == &bent.ahead && *piece <= 0) move.direction = bent.turned;
+            move = flyOn(lab, t, field, E1, S1, inside);
         }
         way -= path.passed, room -= S1;
         step.S = path.S, step.S1 = S1, step.AL = boundary.AL;
 
         // What it costs.
-        double E1 = path.after(&ChargedRow::E);
         if (E1 > cutoff && p.E - E1 > Policy::stragglesFrom * p.E) E1 = lab.straggled(t, *table, E1);
         if (E1 <= cutoff) collides = false;
-        step.EKS = E1, step.work = 0;
-        if (field.kind) {
-            FieldStep curved = POLE_2(field, p, E1, step.CA, S1, t.random);
-            move = curved, step.work = curved.work;
-        }
+        step.EKS = E1;
         arrive<Policy>(t, move, E1, inside ? p.NZ : boundary.NZ1);
-        if ((!inside || field.kind) && !lab.land(t)) return failed(lab, t, Fault::nowhere);
+        if (!inside && !lab.land(t)) return failed(lab, t, Fault::nowhere);
+        if (piece && (*piece -= path.S) <= 0 && piece == &bent.ahead && t.secondary.NZ >= 0)
+            t.secondary.direction() = bent.bend.turn(t.secondary);
 
         step.EKLION = 0;
         if (S1 > Policy::ionisationFrom && table->IK >= t.EGL && p.E - E1 >= table->IL)

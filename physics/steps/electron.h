@@ -21,12 +21,6 @@ struct ElectronPolicy : ChargedPolicy {
         double E = t.particle.E, longest = at(&ChargedRow::longest);
         return E < table.EMIGS || E > table.EMAGS ? 0.8 * longest : longest;
     }
-    /// In a field: the step after which 1 - cos theta of scattering is 0.02 in the mean, but half of S at least.
-    double turnLimit(const ChargedTable &table, ChargedPoint at, double S) const {
-        ChargedPoint after = table.atRange(at(&ChargedRow::Rn) - S);
-        double turned = at(&ChargedRow::turned) - after(&ChargedRow::turned);
-        return turned > 0.02 ? S * std::max(0.02 / turned, 0.5) : S;
-    }
     /// Energy at the end of a step whose mean is E1.
     double straggled(Transport &t, const ChargedTable &table, double E1) const {
         const Particle &p = t.particle;

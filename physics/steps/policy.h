@@ -55,7 +55,7 @@ struct StepPolicy {
     bool land(Transport &t) const { return PRZR(grid, t); }
     /// The particle has passed a boundary: IZ and IR follow particle.NZ.
     void enter(Transport &t) const { grid.enter(t); }
-    Field field(const Transport &) const { return {}; }
+    NoField field(const Transport &) const { return {}; } // a lab with fields returns a Field
 
     // --- hooks, in the order in which a step calls them
     /// Asked after every single move of a charged particle: the lab ends it here, because the user wants something

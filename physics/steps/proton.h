@@ -22,7 +22,6 @@ struct ProtonPolicy : ChargedPolicy {
     double reach(const Transport &t, const ChargedTable &, ChargedPoint at) const {
         return at(&ChargedRow::longest) * (t.particle.E > 0.95 * t.E0 ? 0.5 : 1);
     }
-    double turnLimit(const ChargedTable &, ChargedPoint, double S) const { return S; }
     /// Energy at the end of a step whose mean is E1.
     double straggled(Transport &t, const ChargedTable &table, double E1) const {
         const Particle &p = t.particle;

@@ -136,10 +136,9 @@ namespace {
 
 /// Flies a particle `length` cm through a field in vacuum, as the steps do.
 Particle fly(Particle p, const Field &field, double length) {
-    Random random;
     for (double left = length; left > 1e-9;) {
         double S1 = std::min(left, fieldStepLimit(field, p, 0.02));
-        FieldStep end = POLE_2(field, p, p.E, 1, S1, random);
+        StepEnd end = POLE_2(field, p.NP, p, p.E, p.E, S1);
         p.direction() = end.direction;
         p.X += end.X, p.Y += end.Y, p.Z += end.Z, p.E += end.work;
         left -= S1;

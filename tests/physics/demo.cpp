@@ -140,15 +140,30 @@ TEST(Demo, TracksInVacuumEndOnASurface) {
 }
 
 TEST(Demo, AVanishingFieldChangesNothing) {
-    DemoTask task = taskOf(Particle::electron, 1, aluminium, 0.2);
+    DemoTask task = taskOf(Particle::electron, 0.1, air, 5); // a few steps long, all of them near boundaries
     Histories without(task, 20000);
-    task.field = {3, {0, 0, 1e-9}, {0, 0, 1e-9}}; // the steps are others
+    task.field = {3, {0, 0, 1e-12}, {0, 0, 1e-12}}; // the same tracks but for rounding
     Histories with(task, 20000);
-    auto same = [](DemoScores::Result a, DemoScores::Result b) {
-        EXPECT_NEAR(a.value, b.value, 4 * std::hypot(a.error, b.error));
-    };
-    same(with.number(Particle::electron, DemoScores::front), without.number(Particle::electron, DemoScores::front));
-    same(with.energy(Particle::electron, DemoScores::front), without.energy(Particle::electron, DemoScores::front));
+    auto same = [](DemoScores::Result a, DemoScores::Result b) { EXPECT_NEAR(a.value, b.value, 1e-4 * b.value); };
+    for (auto face : {DemoScores::front, DemoScores::back}) {
+        same(with.number(Particle::electron, face), without.number(Particle::electron, face));
+        same(with.energy(Particle::electron, face), without.energy(Particle::electron, face));
+    }
+}
+
+TEST(Demo, CurvedTracksMakeNothingOfBoundariesInsideOneSubstance) {
+    DemoTask task = taskOf(Particle::electron, 0.1, air, 5);
+    task.field = {2, {}, {0, 0.1, 0}};
+    Histories whole(task, 10000);
+    ZoneGrid cut{.LZ = 20, .LR = 20, .HOMEP = std::vector<int>(401, air)};
+    for (std::size_t i = 1; i <= 20; ++i)
+        cut.ZG[i + 1] = task.DZ() * double(i) / 20, cut.RG[i + 1] = task.DR() * double(i) / 20;
+    task.grid = cut;
+    Histories zones(task, 10000);
+    EXPECT_EQ(zones.t.KSBOJ, 0);
+    auto a = whole.number(Particle::electron, DemoScores::front),
+         b = zones.number(Particle::electron, DemoScores::front);
+    EXPECT_NEAR(a.value, b.value, 4 * std::hypot(a.error, b.error));
 }
 
 TEST(Demo, ATrackThatCirclesForEverEnds) {
