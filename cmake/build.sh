@@ -1,4 +1,4 @@
-# For ./run and ./test: installs the Debian packages that are missing, and builds.
+# For ./run, ./test and the scripts in tests/: installs the Debian packages that are missing, and builds.
 cd "$(dirname "$0")" || exit 1
 
 install_packages() { # the same for both: the build knows all targets, also the tests
