@@ -1,6 +1,14 @@
 // The workstation: its menus joined with the labs.
+#include "labs/albedo/menu.h"
+#include "labs/barrier/menu.h"
+#include "labs/bf/menu.h"
+#include "labs/bremsstrahlung/menu.h"
 #include "labs/constants/menu.h"
 #include "labs/demo/menu.h"
+#include "labs/flux/menu.h"
+#include "labs/phantom/menu.h"
+#include "labs/protect/menu.h"
+#include "labs/utility/menu.h"
 #include "labs/shared/dialogs.h"
 #include "orvant/menus.h"
 #include "platform/program.h"
@@ -10,8 +18,9 @@
 
 int main(int argc, char **argv) {
     Workstation w;
-    for (const auto &dialogs :
-         {viewerDialogs(), startPointDialogs, launcherDialogs, sharedDialogs, constDialogs, demoDialogs})
+    for (const auto &dialogs : {viewerDialogs(), startPointDialogs, launcherDialogs, sharedDialogs, constDialogs,
+                                demoDialogs, bfDialogs, albedoDialogs, barrierDialogs, phantomDialogs,
+                                bremsstrahlungDialogs, fluxDialogs, protectDialogs, utilityDialogs})
         ui::addDialogs(dialogs);
     return ui::runProgram(argc, argv, menus(w), [&] { MAIN__(w); });
 }

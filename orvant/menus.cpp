@@ -1,6 +1,14 @@
 #include "orvant/menus.h"
+#include "labs/albedo/menu.h"
+#include "labs/barrier/menu.h"
+#include "labs/bf/menu.h"
+#include "labs/bremsstrahlung/menu.h"
 #include "labs/constants/menu.h"
 #include "labs/demo/menu.h"
+#include "labs/flux/menu.h"
+#include "labs/phantom/menu.h"
+#include "labs/protect/menu.h"
+#include "labs/utility/menu.h"
 #include "shell/launchers.h"
 #include "shell/viewers.h"
 #include "shell/workstation.h"
@@ -11,7 +19,6 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
     auto stop = [&w](Member lab) { return [&w, lab] { w.run.stop(lab); }; };
     auto change = [&w](Member lab, int code) { return [&w, lab, code] { w.run.change(lab, code); }; };
     auto view = [&w](const char *name) { return viewer(w, name); };
-    auto notBuilt = [&w](Member lab) { return [&w, lab] { w.run.start(lab, nullptr); }; };
     auto nothing = [] {}; // a Change acts only while its lab runs
     // clang-format off
     return {
@@ -50,7 +57,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
 
         {"&BF", "Help BF", view("FN_HELP")},
         {"&BF", ""},
-        {"&BF", "Start BF", notBuilt(Member::BF)},
+        {"&BF", "Start BF", start(FN_START)},
         {"&BF", "&Change:/Precision", nothing},
         {"&BF", "&Change:/Max Phot", nothing},
         {"&BF", "Stop BF", stop(Member::BF), true},
@@ -61,7 +68,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&ALBEDO", "Help ALBEDO", view("ALB_HELP")},
         {"&ALBEDO", "Table XRAYS", view("ALB_XRAYS")},
         {"&ALBEDO", ""},
-        {"&ALBEDO", "Start ALBEDO", notBuilt(Member::ALBEDO)},
+        {"&ALBEDO", "Start ALBEDO", start(ALB_START)},
         {"&ALBEDO", "&Change/Image Spectrum", nothing},
         {"&ALBEDO", "&Change/Emax Spectrum", nothing},
         {"&ALBEDO", "&Change/Scale Y Spectrum", nothing},
@@ -90,11 +97,11 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&PROTECT", ""},
         {"&PROTECT", "Geometries", [] { ui::messageBox(" Схем в этой версии ещё нет.", " PROTECT"); }},
         {"&PROTECT", ""},
-        {"&PROTECT", "Start BREMSS", notBuilt(Member::BREMSS)},
+        {"&PROTECT", "Start BREMSS", start(BREMSS_START)},
         {"&PROTECT", ""},
-        {"&PROTECT", "Start X-RAYS", notBuilt(Member::XRAYS)},
+        {"&PROTECT", "Start X-RAYS", start(XRAYS_START)},
         {"&PROTECT", ""},
-        {"&PROTECT", "Start G(k;p;u;g)", notBuilt(Member::G)},
+        {"&PROTECT", "Start G(k;p;u;g)", start(G_START)},
         {"&PROTECT", ""},
         {"&PROTECT", "Start VEMTRA", start(VEMTRA_START)},
         {"&PROTECT", ""},
@@ -103,11 +110,11 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&UTILITY", ""},
         {"&UTILITY", "Start Kruvel", start(KRUVEL_START)},
         {"&UTILITY", ""},
-        {"&UTILITY", "Utility_1", notBuilt(Member::UTILITY_1)},
+        {"&UTILITY", "Utility_1", start(UTIL1_START)},
         {"&UTILITY", ""},
-        {"&UTILITY", "Histogram", notBuilt(Member::HISTOGRAM)},
+        {"&UTILITY", "Histogram", start(HIST_START)},
         {"&UTILITY", ""},
-        {"&UTILITY", "Spectrum", notBuilt(Member::SPECTRUM)},
+        {"&UTILITY", "Spectrum", start(SPECTRUM_START)},
         {"&UTILITY", "Help SPECTRUM", view("SPECTRUM_HELP")},
 
         {"&BARRIER", "Help BARRIER", view("ZRN2_HELP")},
@@ -116,7 +123,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&BARRIER", "Geometry", view("ZRN2_GEOM")},
         {"&BARRIER", "Palette", view("ZRN2_PAL")},
         {"&BARRIER", ""},
-        {"&BARRIER", "Start BARRIER", notBuilt(Member::BARRIER)},
+        {"&BARRIER", "Start BARRIER", start(ZRN2_START)},
         {"&BARRIER", "Stop BARRIER", stop(Member::BARRIER), true},
 
         {"&PHANTOM", "Help PHANTOM", view("PHANTOM_HELP")},
@@ -125,7 +132,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&PHANTOM", "Sources", view("PHANTOM_SRC_HELP")},
         {"&PHANTOM", "Palette", view("ZRN2_PAL")},
         {"&PHANTOM", ""},
-        {"&PHANTOM", "Start PHANTOM", notBuilt(Member::PHANTOM)},
+        {"&PHANTOM", "Start PHANTOM", start(PHANTOM_START)},
         {"&PHANTOM", "Stop PHANTOM", stop(Member::PHANTOM), true},
 
         {"&BREMSSTRAHLUNG", "Help BREMSSTRAHLUNG", view("BREMSSTR_HELP")},
@@ -133,7 +140,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&BREMSSTRAHLUNG", "Sources", view("BREMSSTR_SRC_HELP")},
         {"&BREMSSTRAHLUNG", "Palette", view("ZRN2_PAL")},
         {"&BREMSSTRAHLUNG", ""},
-        {"&BREMSSTRAHLUNG", "Start BREMSSTRAHLUNG", notBuilt(Member::BREMSSTRAHLUNG)},
+        {"&BREMSSTRAHLUNG", "Start BREMSSTRAHLUNG", start(BREMSSTR_START)},
         {"&BREMSSTRAHLUNG", "Stop BREMSSTRAHLUNG", stop(Member::BREMSSTRAHLUNG), true},
 
         {"&FLUX", "Help FLUX", view("FLUX_HELP")},
@@ -142,7 +149,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&FLUX", "Geometry", view("ZRN2_GEOM")},
         {"&FLUX", "Palette", view("ZRN2_PAL")},
         {"&FLUX", ""},
-        {"&FLUX", "Start FLUX", notBuilt(Member::FLUX)},
+        {"&FLUX", "Start FLUX", start(FLUX_START)},
         {"&FLUX", "Stop FLUX", stop(Member::FLUX), true},
 
         {"&Help", "Help ORVANT", view("ORV_HELP")},

@@ -1,0 +1,8 @@
+// The menu commands of the BREMSSTRAHLUNG lab.
+#pragma once
+#include "platform/template.h"
+
+struct Workstation;
+
+void BREMSSTR_START(Workstation &w);
+extern const std::vector<ui::Template> bremsstrahlungDialogs;

@@ -1,0 +1,8 @@
+// The menu commands of the PHANTOM lab.
+#pragma once
+#include "platform/template.h"
+
+struct Workstation;
+
+void PHANTOM_START(Workstation &w);
+extern const std::vector<ui::Template> phantomDialogs;
