@@ -21,14 +21,14 @@ Absorber::Absorber(const Constants &c, int nb)
     : RO(c.RO[nb])
     , ZA(c.mixture[0][nb])
     , Z(c.mixture[1][nb]) {
-    double square = 0;
+    double logarithm = 0; // its mean gives the loss of a mixture, and its density effect must use the same
     for (auto [slot, last] = c.slots(nb); slot < last; ++slot) {
         auto [Z, A, share] = c.element[slot];
         auto &f = c.elementFunction[slot];
         Atom atom{Z, A, share, f[0], f[1], f[2], 0};
         atom.I = tables::mean_excitation[atom.number() - 1][1] * 1e-6;
-        square += share * (Z / A) * atom.I * atom.I;
+        logarithm += share * (Z / A) * std::log(atom.I);
         atoms.push_back(atom);
     }
-    density = densityEffect(std::sqrt(square / ZA), 2.88e-5 * std::sqrt(RO * ZA), RO);
+    density = densityEffect(std::exp(logarithm / ZA), 2.88e-5 * std::sqrt(RO * ZA), RO);
 }

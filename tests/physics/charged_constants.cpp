@@ -37,6 +37,8 @@ TEST_F(ChargedConstants, ElectronsMeetPublishedLossesAndRanges) {
                  {E::ionLossElectron, copper, 1, 1.28, 0.01},
                  {E::ionLossElectron, lead, 1, 1.00, 0.01},
                  {E::ionLossElectron, carbon, 1, 1.63, 0.01},
+                 {E::ionLossElectron, liquid, 1, 1.849, 0.015},
+                 {E::ionLossElectron, liquid, 7, 1.928, 0.015}, // mostly density effect
                  {E::radiativeLossElectron, liquid, 10, 0.1832, 0.03},
                  {E::radiativeLossElectron, liquid, 100, 2.399, 0.03},
                  {E::totalRangeElectron, aluminium, 1, 0.555, 0.03},
