@@ -70,19 +70,38 @@ void KNOP(const KNOP_FRAME &f) {
     ui::setColour(before);
 }
 
+/// Long labels take narrow letters.
+void ButtonStrip::write(const Entry &entry, int state) {
+    ui::Batch together;
+    ui::setFont(font::text);
+    if (ui::textWidth(entry.label) > entry.button.width) ui::setFont(font::narrow);
+    BUTTONWORD(entry.button, state, entry.label);
+    ui::setFont(font::text);
+}
+
 void ButtonStrip::add(const BUTTON &button, const std::string &label, std::function<void()> action) {
-    BUTTONINIT(button, label);
+    BUTTONINIT(button);
     entries.push_back({button, label, std::move(action)});
+    write(entries.back(), 1);
 }
 
 void ButtonStrip::flash(std::size_t number, const std::string &newLabel, int ms) {
     Entry &entry = entries.at(number);
     BUTTONPRESS(entry.button, 1);
-    BUTTONWORD(entry.button, 2, entry.label);
+    write(entry, 2);
     ui::sleepMs(ms);
     entry.label = newLabel;
     BUTTONPRESS(entry.button, 0);
-    BUTTONWORD(entry.button, 1, entry.label);
+    write(entry, 1);
+}
+
+int ButtonStrip::cycle(std::size_t number, int state, std::span<const char *const> captions,
+                       const std::function<bool(int)> &allowed, int ms) {
+    int count = int(captions.size()), next = state;
+    do next = (next + 1) % count;
+    while (next != state && allowed && !allowed(next));
+    flash(number, captions[std::size_t(next)], ms);
+    return next;
 }
 
 void ButtonStrip::listen(std::shared_ptr<ButtonStrip> strip) {

@@ -4,6 +4,7 @@
 #include <atomic>
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -41,6 +42,10 @@ public:
     void add(const BUTTON &button, const std::string &label, std::function<void()> action); // and draws it
     /// The look of a click: pressed for a moment, then raised with its new label.
     void flash(std::size_t number, const std::string &newLabel, int ms = 125);
+    /// A button that steps through captions: from `state` to the next one that is allowed, or round to itself. Returns
+    /// the state that it then shows.
+    int cycle(std::size_t number, int state, std::span<const char *const> captions,
+              const std::function<bool(int)> &allowed = {}, int ms = 125);
 
     static void listen(std::shared_ptr<ButtonStrip> strip);
     /// For the history loop, between histories: performs the click that waits. True when there was one.
@@ -53,6 +58,7 @@ private:
         std::function<void()> action;
     };
     void click(int x, int y);
+    static void write(const Entry &entry, int state);
 
     const RunFrame &frame;
     Member lab;
