@@ -4,10 +4,10 @@
 #include "platform/files/stop.h"
 
 /// What the loop asks of a lab; a lab's run derives from it and declares again what it does otherwise.
-struct HistoryLab {
+template <LabZones Zones> struct HistoryLabIn {
     static constexpr int historyFailed = 777; // as its steps return it
 
-    const ZoneGrid &grid;
+    Zones zones; // its steps get them, too
 
     /// Starts history number t.NIST; false ends the run.
     //  bool begin(Transport &t);
@@ -22,7 +22,7 @@ struct HistoryLab {
     void store(Transport &t) {
         if (double energy = ZAS_SN(t); energy > 0) t.PESB += energy;
     }
-    void enter(Transport &t) const { grid.enter(t); }
+    void enter(Transport &t) const { zones.enter(t); }
     /// Asked after every single step: a Stop or Change request ends the run here and now.
     bool interrupted(Transport &) { return false; }
     /// The history ended well: its scores join the run's sums.
@@ -30,6 +30,7 @@ struct HistoryLab {
     /// It failed and will be repeated, or it was interrupted: its scores are forgotten.
     void discard(Transport &) {}
 };
+using HistoryLab = HistoryLabIn<CylinderZones>;
 
 enum class History { whole, failed, interrupted };
 

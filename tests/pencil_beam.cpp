@@ -23,8 +23,8 @@ namespace {
 template <class Kind> struct PencilStep : Kind {
     static constexpr int finished = 20;
     PencilBeam &beam;
-    PencilStep(const ZoneGrid &grid, PencilBeam &beam)
-        : Kind{{grid}}
+    explicit PencilStep(PencilBeam &beam)
+        : Kind(beam.zones)
         , beam(beam) {}
     bool land(Transport &t) const { return this->grid.zones() == 1 || Kind::land(t); } // GEOM knows the way out of one
     void left(Transport &t) { beam.leave(t.particle); }
@@ -82,11 +82,11 @@ void PencilBeam::depositAt(double Z, double energy) {
     }
 }
 
-int PencilBeam::photon(Transport &) { return photonStep(PencilStep<PhotonPolicy>(cylinder, *this), t); }
+int PencilBeam::photon(Transport &) { return photonStep(PencilStep<PhotonPolicy>(*this), t); }
 
-int PencilBeam::electron(Transport &) { return electronStep(ChargedPencilStep<ElectronPolicy>(cylinder, *this), t); }
+int PencilBeam::electron(Transport &) { return electronStep(ChargedPencilStep<ElectronPolicy>(*this), t); }
 
-int PencilBeam::proton(Transport &) { return protonStep(ChargedPencilStep<ProtonPolicy>(cylinder, *this), t); }
+int PencilBeam::proton(Transport &) { return protonStep(ChargedPencilStep<ProtonPolicy>(*this), t); }
 
 /// Neither a surface nor the next slab is in reach.
 bool PencilBeam::confines(const Particle &p, double range) const {

@@ -5,8 +5,7 @@
 DemoHistories::DemoHistories(const DemoTask &task, Transport &t)
     : HistoryLab{this->task.grid}
     , task(task)
-    , scores(this->task.grid, t.log)
-    , SVAC(std::sqrt(5) * std::max(task.DZ(), task.DR())) {
+    , scores(this->task.grid, t.log) {
     t.stores.SN.limit = 20, t.stores.SD.limit = 50;
     t.QMIN = 0.001;
 }
@@ -52,7 +51,8 @@ void DemoHistories::report(Transport &t, Fault fault) {
     t.log.line("NZ,NZ1,IZ,IR:", p.NZ, end.NZ, t.IZ, t.IR);
     proton ? t.log.line("X,Y,Z:", p.X, p.Y, p.Z) : t.log.line("X,Y,Z,A1:", p.X, p.Y, p.Z, p.A1);
     t.log.line("WX,WY,WZ:", p.WX, p.WY, p.WZ);
-    double share = t.step.SMM > 0 ? t.step.S / t.step.SMM : t.step.S1 / SVAC, RO = t.matter[task.num_sbs()].RO;
+    double share = t.step.SMM > 0 ? t.step.S / t.step.SMM : t.step.S1 / zones.farAway(),
+           RO = t.matter[task.num_sbs()].RO;
     t.log.line(by("AL,S1,S,S/SMM:", "AL,S1,S,S/SMP:"), t.step.AL, t.step.S1, t.step.S, share);
     proton ? t.log.line("RO,CAA,CA,DA:", RO, t.step.CA, t.step.CA, 0) : t.log.line("RO,CA:", RO, t.step.CA);
     t.log.line("Q,NGOTO:", p.Q, DemoPhoton::finished);

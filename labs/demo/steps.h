@@ -22,7 +22,6 @@ public:
     DemoScores scores;
     Tracks tracks;
     double seen = 0; // length that can be seen in the track view, cm
-    double SVAC;     // flight length in vacuum, cm: no way through the cylinder is longer
     double PER = 0;  // energy that left through the side, MeV times weight
 
     // --- what the history loop calls
@@ -63,7 +62,7 @@ template <class Kind> struct DemoStep : Kind {
     DemoHistories &run;
 
     explicit DemoStep(DemoHistories &run)
-        : Kind(run.grid, run.SVAC)
+        : Kind(run.zones)
         , run(run) {}
 
     bool interrupted(const Transport &) { return run.stops(); }

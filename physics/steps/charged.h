@@ -9,8 +9,8 @@
 #include <algorithm>
 #include <cmath>
 
-struct ChargedPolicy : StepPolicy {
-    using StepPolicy::StepPolicy;
+template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
+    using StepPolicyIn<Zones>::StepPolicyIn;
 
     static constexpr bool timed = true;                // the time of flight goes on
     static constexpr double endsBelow = 2;             // cut-offs; a particle below ends where its step cannot be made
@@ -29,17 +29,6 @@ struct ChargedPolicy : StepPolicy {
     bool confined(const Transport &, double /*range*/) const { return false; }
     /// The longest step that the lab allows, cm.
     double longestStep(const Transport &, double S1) const { return S1; }
-    /// How far the particle can fly in its zone whatever its direction, cm; 0 where nobody knows.
-    double room(const Transport &t) const { return grid.room(t.IZ, t.IR, t.particle.X, t.particle.Y, t.particle.Z); }
-    /// Whether a point that the particle reached by a curved path is still in its zone.
-    bool holds(const Transport &t, double X, double Y, double Z) const { return grid.holds(t.IZ, t.IR, X, Y, Z); }
-    /// The step ended on the front plane of its zone: X-rays fly forward from there.
-    bool onFront(const Transport &t) const { return t.secondary.Z - grid.ZG[std::size_t(t.IZ)] < 1e-5; }
-    /// The particle is so near to a plane of its zone that no collision may happen there.
-    bool onEdge(const Transport &t, double near) const {
-        auto iz = std::size_t(t.IZ);
-        return std::min(t.particle.Z - grid.ZG[iz], grid.ZG[iz + 1] - t.particle.Z) < near;
-    }
     /// An X-ray of an inner shell is on its way into the additional store.
     void emitted(Transport &, Particle &) {}
     /// The products of a hard collision or of an annihilation at rest are known.
@@ -129,7 +118,7 @@ StepEnd flyOn(const Policy &lab, const Transport &t, const auto &field, double E
 /// on.
 template <class Policy> int flyInVacuum(Policy &lab, Transport &t, const Medium &medium, const auto &field) {
     const Particle &p = t.particle;
-    double S1 = lab.farAway;
+    double S1 = lab.farAway();
     if (field.kind) S1 = std::min(S1, fieldStepLimit(field, p, 0.02));
     Boundary boundary = lab.boundary(t, S1);
     if (!boundary.ok) return failed(lab, t, Fault::geometry);
@@ -232,7 +221,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
     double way = freePaths(t.random); // to the next hard collision; steps and boundaries only use it up
     auto mayCollide = [&] {
         way = freePaths(t.random);
-        return lab.canCollide(t, Policy::collidesFrom) && !lab.onEdge(t, Policy::shortestPath);
+        return lab.canCollide(t, Policy::collidesFrom) && !lab.onPlane(t, Policy::shortestPath);
     };
     double empty = 0; // way through vacuum, cm
     double room = 0;  // the particle meets no boundary as long as it flies less, cm
@@ -247,7 +236,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         if (t.PEN) lab.trackPoint(t), t.PEN = false;
         if (medium->vacuum) {
             if (int code = flyInVacuum(lab, t, *medium, field)) return code;
-            if ((empty += step.S1) > 20 * lab.farAway) return failed(lab, t, Fault::circles);
+            if ((empty += step.S1) > 20 * lab.farAway()) return failed(lab, t, Fault::circles);
             enterMedium();
             continue;
         }

@@ -4,8 +4,8 @@
 #include "physics/steps/charged.h"
 #include "physics/straggling.h"
 
-struct ElectronPolicy : ChargedPolicy {
-    using ChargedPolicy::ChargedPolicy;
+template <class Zones> struct ElectronPolicyIn : ChargedPolicyIn<Zones> {
+    using ChargedPolicyIn<Zones>::ChargedPolicyIn;
 
     static constexpr double mass = electronMass;
     static constexpr double shortestPath = 1e-7;   // cm; a collision or boundary nearer than this ends slow particles
@@ -42,5 +42,6 @@ struct ElectronPolicy : ChargedPolicy {
         t.particle.NP == Particle::electron ? STE(t, medium) : STP(t, medium);
     }
 };
+using ElectronPolicy = ElectronPolicyIn<CylinderZones>;
 
 template <class Policy> int electronStep(Policy lab, Transport &t) { return chargedStep(lab, t); }

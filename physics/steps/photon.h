@@ -5,8 +5,8 @@
 #include "physics/steps/policy.h"
 #include <cmath>
 
-struct PhotonPolicy : StepPolicy {
-    using StepPolicy::StepPolicy;
+template <class Zones> struct PhotonPolicyIn : StepPolicyIn<Zones> {
+    using StepPolicyIn<Zones>::StepPolicyIn;
 
     /// Asked before every flight: the photon ends here. Roulette and absorbing zones belong here.
     bool ends(Transport &t) { return t.particle.E < t.EGL || t.particle.Q < t.QMIN; }
@@ -26,6 +26,7 @@ struct PhotonPolicy : StepPolicy {
     /// that returns false gets it as any other particle.
     bool endsAtBirth(Transport &) { return false; }
 };
+using PhotonPolicy = PhotonPolicyIn<CylinderZones>;
 
 /// The photon collides: extra products go to the main store, what is below its cut-off stays on the spot.
 /// False when only the photon is left, which goes on as the current particle.
@@ -68,8 +69,10 @@ template <class Policy> int photonStep(Policy lab, Transport &t) {
         if (t.PEN) lab.trackPoint(t), t.PEN = false;
 
         const Medium &medium = t.matter[lab.substance(t)];
-        double S1 = lab.farAway;
-        if (!medium.vacuum) {
+        double S1;
+        if (medium.vacuum) {
+            S1 = lab.farAway();
+        } else {
             t.photon = SBG(p.E, medium);
             if (int code = lab.beforeFlight(t, medium)) return code;
             S1 = lab.freePath(t) * medium.volume;

@@ -5,8 +5,8 @@
 #include "physics/steps/charged.h"
 #include "physics/straggling.h"
 
-struct ProtonPolicy : ChargedPolicy {
-    using ChargedPolicy::ChargedPolicy;
+template <class Zones> struct ProtonPolicyIn : ChargedPolicyIn<Zones> {
+    using ChargedPolicyIn<Zones>::ChargedPolicyIn;
 
     static constexpr double mass = protonMass;
     static constexpr double shortestPath = 1e-8;   // cm; a collision or boundary nearer than this ends slow protons
@@ -40,5 +40,6 @@ struct ProtonPolicy : ChargedPolicy {
     }
     void collide(Transport &t, const Medium &) { STPROT(t); }
 };
+using ProtonPolicy = ProtonPolicyIn<CylinderZones>;
 
 template <class Policy> int protonStep(Policy lab, Transport &t) { return chargedStep(lab, t); }

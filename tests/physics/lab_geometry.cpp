@@ -9,31 +9,48 @@ namespace {
 enum Substance { vacuum = 10, aluminium = 13 };
 
 /// One zone: a plate of aluminium from its front to the plane `back`, nothing behind it.
-template <class Kind> struct Plate : Kind {
-    static constexpr int finished = 20;
-    double back = 0.01, &energy; // energy that leaves
+struct PlateZones {
+    const ZoneGrid &box;
+    double back = 0.01;
 
-    Plate(const ZoneGrid &grid, double &energy)
-        : Kind(grid, 100)
-        , energy(energy) {}
     bool inPlate(const Particle &p) const { return p.Z < back || (p.Z == back && p.WZ < 0); }
     int substance(const Transport &t) const { return inPlate(t.particle) ? aluminium : vacuum; }
     Boundary boundary(Transport &t, double S1) const {
         const Particle &p = t.particle;
         double way = (back - p.Z) / p.WZ;
-        return p.Z != back && way > 0 && way <= S1 ? Boundary{way, p.NZ} : GEOM(this->grid, t, S1);
+        return p.Z != back && way > 0 && way <= S1 ? Boundary{way, p.NZ} : GEOM(box, t, S1);
     }
     bool land(Transport &t) const {
         Particle &end = t.secondary;
         if (end.NZ > 0) end.Z = back;
         return true;
     }
+    void enter(Transport &t) const { box.enter(t); }
     double room(const Transport &) const { return 0; }
     bool holds(const Transport &t, double, double, double Z) const {
         return Z > 0 && (Z < back) == inPlate(t.particle);
     }
+    bool onPlane(const Transport &t, double near) const {
+        double Z = t.particle.Z;
+        return std::min({Z, std::abs(Z - back), 1 - Z}) < near;
+    }
+    bool onFront(const Transport &t) const { return t.secondary.Z < 1e-5; }
+    double farAway() const { return 100; }
+};
+
+template <class Kind> struct Plate : Kind {
+    double &energy; // energy that leaves
+    Plate(const ZoneGrid &box, double &energy)
+        : Kind({box})
+        , energy(energy) {}
     void left(const Transport &t) { energy += t.particle.E; }
 };
+
+/// What a geometry forgets must not compile: a step that falls back on the cylinder calculates nonsense.
+struct Forgetful : PlateZones {
+    void onPlane() const = delete;
+};
+static_assert(LabZones<PlateZones> && !LabZones<Forgetful>);
 
 struct Strict : PhotonPolicy {
     using PhotonPolicy::PhotonPolicy;
@@ -69,7 +86,7 @@ TEST_F(Steps, PartsOfAZoneAreOfTheirOwnSubstance) {
     int n = 3000;
     for (int i = 0; i < n; ++i) {
         source(Particle::electron);
-        while (electronStep(Plate<ElectronPolicy>(box, left), t) == secondaryWaits)
+        while (electronStep(Plate<ElectronPolicyIn<PlateZones>>(box, left), t) == secondaryWaits)
             if (t.secondary.NP == Particle::electron) t.particle = t.secondary; // the faster one
     }
     PencilBeam plate(t.matter, {.kind = Particle::electron, .substance = aluminium, .thickness = 0.01, .histories = n});
@@ -93,7 +110,7 @@ TEST_F(Steps, AParticleInNoZoneEndsOrEndsItsHistoryAsTheLabWants) {
 }
 
 TEST_F(Steps, APlaneMayTurnParticlesAndAZoneAbsorbThem) {
-    struct Turned : Plate<PhotonPolicy> {
+    struct Turned : Plate<PhotonPolicyIn<PlateZones>> {
         using Plate::Plate;
         bool land(Transport &t) const {
             if (t.secondary.NZ > 0) t.secondary.direction() = {0, 1, 0}, t.secondary.Z = 0.5;
