@@ -1,7 +1,7 @@
 #include "sources/beam.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
-#include "sources/block.h"
+#include "sources/checked_records.h"
 #include "tables/brems_bounds.h"
 #include "tables/brems_values.h"
 #include "tables/xray_bounds.h"
@@ -36,7 +36,7 @@ void readSpectrum(BeamSource &source, const std::filesystem::path &file, Log &lo
         throw LabStop("No file spectrum.dat !");
     }
     RecordReader in(file);
-    SourceBlock block{in, log};
+    CheckedRecords block{in, log};
     int NES = block.value<int>("число интервалов спектра");
     block.require(NES <= intervalRoom, " ОШИБКА! Число интервалов гистограммы спектра > 60");
     block.require(NES > 0, " ОШИБКА! Спектр без интервалов");

@@ -2,7 +2,7 @@
 #pragma once
 #include "physics/particle.h"
 #include "physics/zones.h"
-#include "sources/block.h"
+#include "sources/checked_records.h"
 #include "sources/distribution.h"
 
 /// What the lab has read before its source: its zones, and the planes behind which it scores.
@@ -36,9 +36,9 @@ struct Emitter {
     bool bias = false; // directions near the axis are preferred, with a weight
 
     /// Records "teta fi" to "RIS", and after the spectrum those of the place and the law.
-    void readAxis(SourceBlock &block);
-    void readPlace(SourceBlock &block, const EmitterKind &kind, int NGIST, const ZoneGrid &grid);
-    void readLaw(SourceBlock &block, const EmitterKind &kind, int NUIST);
+    void readAxis(CheckedRecords &block);
+    void readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIST, const ZoneGrid &grid);
+    void readLaw(CheckedRecords &block, const EmitterKind &kind, int NUIST);
 
     /// Sets the direction; returns its weight.
     double drawDirection(Direction &d, Random &random) const;
@@ -46,12 +46,12 @@ struct Emitter {
     void drawPoint(Particle &p, Random &random) const;
 
 private:
-    void readRings(SourceBlock &block);
-    void readLength(SourceBlock &block, const ZoneGrid &grid, bool thick);
-    void readRadii(SourceBlock &block, const ZoneGrid &grid);
-    void readDensityAlongZ(SourceBlock &block);
-    void readCone(SourceBlock &block, const EmitterKind &kind);
-    void readAngles(SourceBlock &block, bool function);
+    void readRings(CheckedRecords &block);
+    void readLength(CheckedRecords &block, const ZoneGrid &grid, bool thick);
+    void readRadii(CheckedRecords &block, const ZoneGrid &grid);
+    void readDensityAlongZ(CheckedRecords &block);
+    void readCone(CheckedRecords &block, const EmitterKind &kind);
+    void readAngles(CheckedRecords &block, bool function);
 
     Distribution rings;  // over the square of the radius
     Distribution alongZ; // of the volume ring with a table

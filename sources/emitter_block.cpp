@@ -9,7 +9,7 @@ constexpr double degree = std::numbers::pi / 180;
 constexpr int ringRoom = 9, alongRoom = 50, angleRoom = 100;
 } // namespace
 
-void Emitter::readAxis(SourceBlock &block) {
+void Emitter::readAxis(CheckedRecords &block) {
     block.in.read("углы teta и fi оси источника", teta, fi);
     block.in.read("точка источника X0, Y0, Z0", X0, Y0, Z0);
     Q0 = block.value("начальный вес частиц Q0");
@@ -17,7 +17,7 @@ void Emitter::readAxis(SourceBlock &block) {
     axis = directionOf(teta, fi);
 }
 
-void Emitter::readPlace(SourceBlock &block, const EmitterKind &kind, int NGIST, const ZoneGrid &grid) {
+void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIST, const ZoneGrid &grid) {
     Log &log = block.log;
     block.check(NGIST >= 0 && NGIST < int(kind.places.size()), "Неверно NGIST");
     place = kind.places[std::size_t(NGIST)];
@@ -63,7 +63,7 @@ void Emitter::readPlace(SourceBlock &block, const EmitterKind &kind, int NGIST, 
     }
 }
 
-void Emitter::readRings(SourceBlock &block) {
+void Emitter::readRings(CheckedRecords &block) {
     int NKOL = block.value<int>("число колец NKOL");
     block.log.line("-Число колец NKOL=", NKOL);
     block.check(NKOL <= ringRoom, "NKOL > 9");
@@ -80,7 +80,7 @@ void Emitter::readRings(SourceBlock &block) {
     block.log.line("-Вероятности колец SKOL:", SKOL);
 }
 
-void Emitter::readLength(SourceBlock &block, const ZoneGrid &grid, bool thick) {
+void Emitter::readLength(CheckedRecords &block, const ZoneGrid &grid, bool thick) {
     block.in.read("начало и конец источника по Z (ZN, ZK)", ZN, ZK);
     block.log.line("ZN(см)=", ZN, "ZK(см)=", ZK);
     if (thick)
@@ -90,7 +90,7 @@ void Emitter::readLength(SourceBlock &block, const ZoneGrid &grid, bool thick) {
     block.check(ZK <= grid.length(), "ZK > Zmax поглотителя");
 }
 
-void Emitter::readRadii(SourceBlock &block, const ZoneGrid &grid) {
+void Emitter::readRadii(CheckedRecords &block, const ZoneGrid &grid) {
     block.in.read("радиусы кольца R1, R2", R1, R2);
     block.log.line("R1, R2(см)=", R1, R2);
     block.check(R1 < R2, "R1 >= R2");
@@ -98,7 +98,7 @@ void Emitter::readRadii(SourceBlock &block, const ZoneGrid &grid) {
     block.check(R1 >= 0, "R1 < 0");
 }
 
-void Emitter::readDensityAlongZ(SourceBlock &block) {
+void Emitter::readDensityAlongZ(CheckedRecords &block) {
     block.log.line("===== РАСПРЕДЕЛЕНИЕ ПО Z ЗАДАНО ФУНКЦИЕЙ");
     int MZ = block.value<int>("число точек MZ");
     block.check(MZ <= alongRoom, "MZ > 50");
@@ -114,7 +114,7 @@ void Emitter::readDensityAlongZ(SourceBlock &block) {
         block.log.write("(1P,3(E12.5,1X))", ZIST[i], alongZ.density[i], alongZ.F[i]);
 }
 
-void Emitter::readLaw(SourceBlock &block, const EmitterKind &kind, int NUIST) {
+void Emitter::readLaw(CheckedRecords &block, const EmitterKind &kind, int NUIST) {
     Log &log = block.log;
     block.check(NUIST >= 0 && NUIST < int(kind.laws.size()), "Неверно NUIST");
     law = kind.laws[std::size_t(NUIST)];
@@ -133,7 +133,7 @@ void Emitter::readLaw(SourceBlock &block, const EmitterKind &kind, int NUIST) {
     }
 }
 
-void Emitter::readCone(SourceBlock &block, const EmitterKind &kind) {
+void Emitter::readCone(CheckedRecords &block, const EmitterKind &kind) {
     Log &log = block.log;
     double UGR = 0;
     int NPR_UG = 0;
@@ -158,7 +158,7 @@ void Emitter::readCone(SourceBlock &block, const EmitterKind &kind) {
     log.line("EXP(1-a)-1=", std::exp(1 - cosine) - 1);
 }
 
-void Emitter::readAngles(SourceBlock &block, bool function) {
+void Emitter::readAngles(CheckedRecords &block, bool function) {
     Log &log = block.log;
     log.line(function ? "- разыгрывается из заданной функции f(u)" : "- разыгрывается из заданной гистограммы f(u)");
     log.line("относительно оси симметрии. Определяется углами teta и fi");

@@ -5,7 +5,7 @@ namespace {
 constexpr int room = 100; // points or intervals of a spectrum
 }
 
-void Energies::readSpectrum(SourceBlock &block, double &Q0) {
+void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     Log &log = block.log;
     bool bars = kind == histogram;
     log.line(bars ? "===== СПЕКТР ИСТОЧНИКА ЗАДАН ГИСТОГРАММОЙ" : "===== СПЕКТР ИСТОЧНИКА ЗАДАН ФУНКЦИЕЙ");

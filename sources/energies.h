@@ -1,5 +1,5 @@
 #pragma once
-#include "sources/block.h"
+#include "sources/checked_records.h"
 #include "sources/distribution.h"
 
 /// The energy of a source particle: one energy, a Gaussian line, or a spectrum. Spectra may be sampled evenly or
@@ -12,7 +12,7 @@ struct Energies {
     Distribution spectrum;
 
     /// The records of a spectrum; a histogram may set the start weight Q0 to its area.
-    void readSpectrum(SourceBlock &block, double &Q0);
+    void readSpectrum(CheckedRecords &block, double &Q0);
     /// Returns the energy and sets its weight.
     double draw(Random &random, double &WIST) const;
 };

@@ -46,7 +46,7 @@ Nuclide readNuclide(RecordReader &base, const std::string &name, const Counted &
 
     Nuclide nuclide;
     nuclide.name = name;
-    SourceBlock block{base, log};
+    CheckedRecords block{base, log};
     auto count = [&](Radiation kind) {
         const KindWords &word = words[std::size_t(kind)];
         int n = block.value<int>(word.count + 1);
@@ -96,7 +96,7 @@ Nuclide readNuclide(RecordReader &base, const std::string &name, const Counted &
     return nuclide;
 }
 
-void RadionuclideMixture::read(SourceBlock &block, const std::filesystem::path &path) {
+void RadionuclideMixture::read(CheckedRecords &block, const std::filesystem::path &path) {
     Log &log = block.log;
     *this = {};
     Counted counted;

@@ -1,7 +1,7 @@
 // Mixtures of radionuclides: the base ist_rad.txt, and what one decay emits.
 #pragma once
 #include "physics/particle.h"
-#include "sources/block.h"
+#include "sources/checked_records.h"
 #include "sources/distribution.h"
 #include <array>
 
@@ -36,7 +36,7 @@ Nuclide readNuclide(RecordReader &base, const std::string &name, const Counted &
 class RadionuclideMixture {
 public:
     /// The records of a source block from the six switches to the last share.
-    void read(SourceBlock &block, const std::filesystem::path &base);
+    void read(CheckedRecords &block, const std::filesystem::path &base);
 
     /// Begins a decay: chooses its nuclide. The decay before it counts, unless this one repeats it.
     void decay(Random &random, bool repeated);

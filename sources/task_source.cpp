@@ -79,7 +79,7 @@ int below(const std::vector<double> &planes, double Z) {
 TaskSource::TaskSource(RecordReader &in, const SourceSite &site, const std::filesystem::path &radionuclideBase,
                        Transport &t)
     : site(site) {
-    SourceBlock block{in, t.log};
+    CheckedRecords block{in, t.log};
     nameist = trimmed(part(in.line("тип источника"), 0, 20));
     t.log.line("ISTIST) Тип источника (nameist):", nameist);
     t.log.line("ISTIST) nt_ist=", nameist.size());
@@ -103,7 +103,7 @@ TaskSource::TaskSource(RecordReader &in, const SourceSite &site, const std::file
     begin(t); // the test particle does not count
 }
 
-void TaskSource::readCommon(SourceBlock &block, const std::filesystem::path &radionuclideBase) {
+void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &radionuclideBase) {
     Log &log = block.log;
     double FWHM = 0;
     int NGIST = block.value<int>("вид источника NGIST"), NUIST = block.value<int>("вид направлений NUIST");
@@ -141,7 +141,7 @@ void TaskSource::readCommon(SourceBlock &block, const std::filesystem::path &rad
     }
 }
 
-void TaskSource::readTube(SourceBlock &block) {
+void TaskSource::readTube(CheckedRecords &block) {
     Log &log = block.log;
     BeamSource tube;
     tube.num_ist_e = block.value<int>("тип излучения (2 или 3)");

@@ -26,8 +26,8 @@ public:
     RadionuclideMixture nuclides;
 
 private:
-    void readCommon(SourceBlock &block, const std::filesystem::path &radionuclideBase);
-    void readTube(SourceBlock &block);
+    void readCommon(CheckedRecords &block, const std::filesystem::path &radionuclideBase);
+    void readTube(CheckedRecords &block);
     void logAxis(Log &log) const;
     void logWords(Log &log) const;
     void findStart(Particle &p, Transport &t);

@@ -3,12 +3,12 @@
 #include "platform/files/reader.h"
 #include <algorithm>
 
-/// A source's records as they are read and checked. What is wrong stands in the log and reaches the user with file and
-/// line.
-struct SourceBlock {
+/// Records of a task file as they are read and checked. What is wrong stands in the log and reaches the user with file
+/// and line.
+struct CheckedRecords {
     RecordReader &in;
     Log &log;
-    std::string routine{}; // the source's name in its messages
+    std::string routine{}; // who reads, as its messages name it
 
     void require(bool sound, const std::string &trouble) {
         if (sound) return;
@@ -27,6 +27,15 @@ struct SourceBlock {
     template <class T = double> std::vector<T> values(std::string_view expected, int count) {
         std::vector<T> read(static_cast<std::size_t>(count));
         in.read(expected, read);
+        return read;
+    }
+
+    /// A list of at most `room` ascending positive values, of which the first may be 0; "/" ends a shorter one. As many
+    /// count as stand up to the first largest.
+    std::vector<double> list(std::string_view expected, int room) {
+        std::vector<double> read = values(expected, room);
+        auto largest = std::max_element(read.begin(), read.end());
+        read.erase(largest == read.end() || *largest <= 0 ? read.begin() : largest + 1, read.end());
         return read;
     }
 

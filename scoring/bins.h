@@ -1,0 +1,42 @@
+// Intervals into which results are sorted: energies, angles, radii, times.
+#pragma once
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <vector>
+
+class Bins {
+public:
+    Bins() = default;
+    explicit Bins(std::vector<double> bounds)
+        : bounds(std::move(bounds)) {}
+
+    int count() const { return std::max(0, int(bounds.size()) - 1); }
+    double from(int i) const { return bounds[std::size_t(i)]; }
+    double to(int i) const { return bounds[std::size_t(i) + 1]; }
+    double width(int i) const { return to(i) - from(i); }
+    double middle(int i) const { return (from(i) + to(i)) / 2; }
+    double last() const { return bounds.back(); }
+
+    /// The interval that holds a value; a bound belongs to the interval that it ends. What lies outside all of them is
+    /// counted in the first or last one. Rounding moves no value across a bound: the line of a source of 1 MeV falls
+    /// into the interval that ends at 1 MeV.
+    int find(double value) const {
+        int i = int(std::lower_bound(bounds.begin() + 1, bounds.end() - 1, value) - bounds.begin()) - 1;
+        return i > 0 && value - from(i) < 1e-6 * width(i - 1) ? i - 1 : i;
+    }
+
+    /// Bounds as angles to an axis, in degrees.
+    double solidAngle(int i) const { return 2 * std::numbers::pi * (cosine(from(i)) - cosine(to(i))); }
+    static double cosine(double degrees) {
+        return degrees == 90 ? 0 : degrees == 180 ? -1 : std::cos(degrees * std::numbers::pi / 180);
+    }
+    /// Bounds as radii.
+    double ringArea(int i) const { return std::numbers::pi * (to(i) + from(i)) * width(i); }
+
+    auto begin() const { return bounds.begin(); }
+    auto end() const { return bounds.end(); }
+
+private:
+    std::vector<double> bounds;
+};

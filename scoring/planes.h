@@ -1,0 +1,32 @@
+// Flights and the planes Z = const that they cross.
+#pragma once
+#include <algorithm>
+#include <span>
+
+/// How many planes lie behind a particle at Z, as it came from the front. On a plane that is one of the first `crossed`
+/// it has crossed it; a source on a plane has that plane still ahead.
+inline int planesBehind(std::span<const double> planes, double Z, int crossed) {
+    int k = int(std::lower_bound(planes.begin(), planes.end(), Z) - planes.begin());
+    return k < std::min(crossed, int(planes.size())) && planes[std::size_t(k)] == Z ? k + 1 : k;
+}
+
+/// Cuts a flight from Z to Z1 at ascending planes. Calls piece(k, from, to) for its part with k planes behind it, and
+/// crossing(k, at) for each plane k, counted from 0; from, to and at are shares of the flight, from 0 to 1. `behind`
+/// planes lie behind the particle at its start: they, not rounding, decide whether a start on a plane has to cross it.
+/// A flight forward that ends on a plane has crossed it, one backward has not. Returns the planes behind its end.
+template <class Piece, class Crossing>
+int cutAtPlanes(std::span<const double> planes, int behind, double Z, double Z1, Piece piece, Crossing crossing) {
+    double done = 0, whole = Z1 - Z;
+    auto meet = [&](int plane) {
+        double at = whole == 0 ? 0 : std::clamp((planes[std::size_t(plane)] - Z) / whole, done, 1.);
+        piece(behind, done, at);
+        crossing(plane, at);
+        done = at;
+    };
+    if (whole >= 0)
+        for (; behind < int(planes.size()) && planes[std::size_t(behind)] <= Z1; ++behind) meet(behind);
+    else
+        for (; behind > 0 && planes[std::size_t(behind) - 1] > Z1; --behind) meet(behind - 1);
+    piece(behind, done, 1.);
+    return behind;
+}

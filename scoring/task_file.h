@@ -1,0 +1,69 @@
+// What the task files of several labs have in common: their zones, planes, bins, fields and run words. Each piece reads
+// its records, checks them and writes them back to the log; a lab puts the pieces in the order of its file.
+//
+//     CheckedRecords in{reader, log, "ZRN2_GEFU"}; // the name stands before its complaints
+#pragma once
+#include "physics/matter.h"
+#include "physics/zones.h"
+#include "scoring/bins.h"
+#include "sources/checked_records.h"
+
+class TaskSource;
+
+/// A heading, then numbers, five a line.
+void logNumbers(Log &log, std::string_view heading, const std::vector<double> &numbers);
+void logNumbers(Log &log, std::string_view heading, const double *from, int count);
+
+/// Texts that a lab writes of the layers of its zones along Z, or of its rings.
+struct LayerTexts {
+    const char *thicknesses, *bounds;
+};
+/// `count` thicknesses into bounds[1] = 0 to bounds[count + 1], cm.
+void readLayers(CheckedRecords &in, int count, std::array<double, 101> &bounds, const LayerTexts &texts);
+/// Numbers of layers and rings: the zones of the cylinder.
+void readZoneCounts(CheckedRecords &in, ZoneGrid &grid);
+/// The substance of each zone, and the densities in the log.
+void readSubstances(CheckedRecords &in, ZoneGrid &grid, const Matter &matter);
+/// The substance that the track view may leave out; 0 is none.
+int readHiddenSubstance(CheckedRecords &in, const Matter &matter);
+
+/// Planes of the integral results, cm. If the last one lies before the back face, it is moved there, or another added.
+enum class LastPlane { moved, added };
+std::vector<double> readIntegralPlanes(CheckedRecords &in, const ZoneGrid &grid, LastPlane last, const char *heading);
+/// Planes that stand in the file by their number; ascending, within the cylinder's length unless it says otherwise.
+std::vector<double> readPlanes(CheckedRecords &in, int count, const ZoneGrid &grid, std::string_view expected);
+/// Mass depth of planes along the axis, from the first one, g/cm2. Behind the back face nothing is added.
+std::vector<double> massDepths(const std::vector<double> &planes, const ZoneGrid &grid, const Matter &matter);
+
+/// How a lab names the words of its energy intervals.
+struct EnergyWords {
+    const char *NFE = "NFE", *ESP_MIN = "ESP_MIN", *DE_SP = "DE_SP", *FE = "FE";
+    bool andFirst = true; // the interval from 0 to ESP_MIN comes on top of NFE others
+};
+/// Energy intervals, generated or listed, MeV.
+Bins readEnergies(CheckedRecords &in, const EnergyWords &words = {});
+/// Angles in degrees, radii in cm up to the outer radius at least, times in ns.
+Bins readAngles(CheckedRecords &in);
+Bins readRadii(CheckedRecords &in, double outerRadius);
+Bins readTimes(CheckedRecords &in);
+
+/// Fields by zone, up to a zone number of 0; by its flag NFIELD the task has them. Empty without fields.
+std::vector<Field> readFields(CheckedRecords &in, int zones);
+
+/// How long a run is, and what it shows.
+struct RunWords {
+    std::int64_t NISTM = 0;   // histories
+    std::int64_t NIST_PR = 0; // between two intermediate reports; 0 for none
+    std::int64_t NTR = 0;     // first ones whose tracks are drawn
+    int ITZAD = 0;            // wait after each piece of track, ms
+};
+RunWords readRun(CheckedRecords &in);
+/// Palette colours of all substances of the constants file.
+std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule);
+
+/// The source's energy must be one for which there are constants.
+void checkSourceEnergy(CheckedRecords &in, const TaskSource &source, const Matter &matter);
+/// Planes in ranges of the source particle: only for charged particles of one energy and a homogeneous target, else
+/// all 0.
+std::vector<double> planesInRanges(const std::vector<double> &planes, const ZoneGrid &grid, const TaskSource &source,
+                                   const Matter &matter, Log &log);
