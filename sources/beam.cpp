@@ -144,11 +144,12 @@ void loadSpectrum(BeamSource &source, const std::filesystem::path &labFolder, Lo
     log.line("- e_min,e_max,DEE:", spectrum.x.front(), spectrum.x.back(), spectrum.width());
 }
 
-void logParticle(Log &log, const Particle &p) {
+void logParticle(Log &log, const Particle &p, double cm, const char *unit) {
     log.write(
         "('=========== TИП ЧACTИЦЫ NP=',I2,/,'E [MэB] =',E12.5,/,'ВРЕМЯ (нс) T=',E12.5,/,'НАПРАВЛЕНИЯ: WX=',E12.5,/,"
-        "'             WY=',E12.5,/,'             WZ=',E12.5,/,'КООРДИHATЫ(см): X=',E12.5,/,"
+        "'             WY=',E12.5,/,'             WZ=',E12.5,/,'КООРДИHATЫ(',A,'): X=',E12.5,/,"
         "'                Y=',E12.5,/,'                Z=',E12.5,/,'    NZ=',I5,/,'   NZI=',I5,/,'   NZD=',I5,/,"
         "'     Q=',E10.4,/,'    A1=',E10.4,/,'    A2=',E10.4,/,'    A3=',E10.4,/,'    A4=',E10.4)",
-        p.NP, p.E, p.TF, p.WX, p.WY, p.WZ, p.X, p.Y, p.Z, p.NZ, p.NZI, p.NZD, p.Q, p.A1, p.TAG1, p.TAG2, p.TAG3);
+        p.NP, p.E, p.TF, p.WX, p.WY, p.WZ, unit, p.X / cm, p.Y / cm, p.Z / cm, p.NZ, p.NZI, p.NZD, p.Q, p.A1, p.TAG1,
+        p.TAG2, p.TAG3);
 }

@@ -57,4 +57,4 @@ Direction directionOf(double teta, double fi);
 Direction drawInCone(const Direction &axis, double cosine, Random &random);
 
 /// The particle in the log, as every source writes its first ones.
-void logParticle(Log &log, const Particle &p);
+void logParticle(Log &log, const Particle &p, double cm = 1, const char *unit = "см"); // cm in a unit of length

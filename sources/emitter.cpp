@@ -18,12 +18,22 @@ double Emitter::drawDirection(Direction &d, Random &random) const {
     }
     case Law::cosine: d = SDA({}, std::sqrt(random.RANDD()), drawAzimuth(random)); break;
     case Law::table:
-    case Law::histogram: d = SDA(axis, angles.draw(random), drawAzimuth(random)); break;
+    case Law::histogram: d = SDA(aboutZ ? Direction{} : axis, angles.draw(random), drawAzimuth(random)); break;
     }
     return 1;
 }
 
-void Emitter::drawPoint(Particle &p, Random &random) const {
+/// The point x, y of the source's plane: turned by teta about Y, then by fi about Z.
+Particle Emitter::inPlane(double x, double y) const {
+    constexpr double degree = std::numbers::pi / 180;
+    double CT = std::cos(teta * degree), ST = std::sin(teta * degree);
+    double CF = std::cos(fi * degree), SF = std::sin(fi * degree);
+    Particle p;
+    p.X = X0 + x * CT * CF - y * SF, p.Y = Y0 + x * CT * SF + y * CF, p.Z = Z0 - x * ST;
+    return p;
+}
+
+bool Emitter::drawPoint(Particle &p, Random &random) const {
     auto round = [&](double R) { // about the Z axis
         Azimuth a = drawAzimuth(random);
         p.X = R * a.CF, p.Y = R * a.SF;
@@ -40,9 +50,22 @@ void Emitter::drawPoint(Particle &p, Random &random) const {
                 R = SIGR * std::sqrt(-2 * std::log1p(share * std::expm1(-RIS * RIS / (2 * SIGR * SIGR))));
             Direction across = SDA(axis, 0, drawAzimuth(random));
             p.X = X0 + R * across.WX, p.Y = Y0 + R * across.WY, p.Z = Z0 + R * across.WZ;
-            if (std::hypot(p.X, p.Y) <= insideR) return;
+            if (inside.holds(p.X, p.Y)) return true;
         }
-        break;
+        return false;
+    case Place::rectangle:
+        for (int i = 0; i < 10000; ++i) {
+            constexpr double none = 1e-4; // cm; a smaller spread means an even side
+            double x, y;
+            random.normalPair(x, y);
+            x = SIGX < none ? (random.RANDD() - 0.5) * DX_6 : x * SIGX;
+            y = SIGY < none ? (random.RANDD() - 0.5) * DY_6 : y * SIGY;
+            Particle at = inPlane(x, y);
+            p.X = at.X, p.Y = at.Y, p.Z = at.Z;
+            if (inside.holds(p.X, p.Y)) return true;
+        }
+        return false;
+    case Place::none: return false;
     case Place::circle:
         round(RIS);
         p.Z = Z0;
@@ -63,4 +86,5 @@ void Emitter::drawPoint(Particle &p, Random &random) const {
         p.Z = place == Place::tableRing ? alongZ.draw(random) : between(ZN, ZK);
         break;
     }
+    return true;
 }

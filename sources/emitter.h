@@ -1,18 +1,29 @@
 // Where source particles start and into which direction they fly: what the source kinds of the task files share.
 #pragma once
 #include "physics/particle.h"
-#include "physics/zones.h"
 #include "sources/checked_records.h"
 #include "sources/distribution.h"
+#include <cmath>
 
-/// What the lab has read before its source: its zones, and the planes behind which it scores.
-struct SourceSite {
-    const ZoneGrid &grid;
-    std::vector<double> ZRI{};  // planes of the integral results, cm, ascending
-    std::vector<double> ZBAR{}; // barrier planes of the differential results
+/// How far a source's place may reach: the target's back face, and its outer radius or half of its side.
+struct Reach {
+    double length, radius; // cm
+    bool square = false;
+    bool holds(double X, double Y) const {
+        return square ? std::fabs(X) <= radius && std::fabs(Y) <= radius : std::hypot(X, Y) <= radius;
+    }
 };
 
-enum class Place { point, disc, gaussianDisc, circle, rings, innerCylinder, volumeRing, tableRing };
+/// How a lab's task files write of places.
+struct PlaceWords {
+    double cm = 1; // in a unit of length
+    const char *unit = "см", *edge = "Rmax", *innerCylinder = "---ист-к цилиндрич-й внутренний NGIST=";
+    Format angles = "(1P,4(E11.4,1X))"; // rows of an angular histogram
+    int angleRoom = 100;
+    bool aboutZ = false; // angular histograms go round the Z axis, not round the source's
+};
+
+enum class Place { point, disc, gaussianDisc, circle, rings, innerCylinder, volumeRing, tableRing, rectangle, none };
 enum class Law { along, cone, cosine, table, histogram };
 
 /// How a kind of source reads its block: which place NGIST and which law of directions NUIST stand for, and its words.
@@ -23,6 +34,7 @@ struct EmitterKind {
     const char *radius, *along, *cone, *cosine; // what it writes of a disc and of its directions
     bool keepInside = false;                    // points of a disc beyond the outer radius are drawn again
     bool decays = false;                        // its cone may prefer the axis, and R1, R2 come before ZN, ZK
+    PlaceWords words{};
 };
 
 struct Emitter {
@@ -32,29 +44,33 @@ struct Emitter {
     Direction axis;                // WX0, WY0, WZ0
     double X0 = 0, Y0 = 0, Z0 = 0; // cm
     double Q0 = 1, RIS = 0, SIGR = 0, ZN = 0, ZK = 0, R1 = 0, R2 = 0;
-    double cosine = 1; // of the cone's half-angle UGR
-    bool bias = false; // directions near the axis are preferred, with a weight
+    double DX_6 = 0, DY_6 = 0, SIGX = 0, SIGY = 0; // of a rectangle: its sides, or normal spreads across them
+    double cosine = 1;                             // of the cone's half-angle UGR
+    bool bias = false;                             // directions near the axis are preferred, with a weight
 
-    /// Records "teta fi" to "RIS", and after the spectrum those of the place and the law.
+    /// Records "teta fi" to "RIS", and after the spectrum those of the place (then all lengths are in cm) and the law.
     void readAxis(CheckedRecords &block);
-    void readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIST, const ZoneGrid &grid);
+    void readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIST, const Reach &reach);
     void readLaw(CheckedRecords &block, const EmitterKind &kind, int NUIST);
 
     /// Sets the direction; returns its weight.
     double drawDirection(Direction &d, Random &random) const;
-    /// Sets the point; the inner cylinder turns the direction outwards.
-    void drawPoint(Particle &p, Random &random) const;
+    /// Sets the point; the inner cylinder turns the direction outwards. False when the place has none in reach.
+    bool drawPoint(Particle &p, Random &random) const;
 
 private:
     void readRings(CheckedRecords &block);
-    void readLength(CheckedRecords &block, const ZoneGrid &grid, bool thick);
-    void readRadii(CheckedRecords &block, const ZoneGrid &grid);
+    void readLength(CheckedRecords &block, const EmitterKind &kind, const Reach &reach);
+    void readRadii(CheckedRecords &block, const EmitterKind &kind, const Reach &reach);
+    void readRectangle(CheckedRecords &block, const PlaceWords &words, const Reach &reach);
     void readDensityAlongZ(CheckedRecords &block);
     void readCone(CheckedRecords &block, const EmitterKind &kind);
-    void readAngles(CheckedRecords &block, bool function);
+    void readAngles(CheckedRecords &block, const PlaceWords &words, bool function);
+    Particle inPlane(double x, double y) const;
 
     Distribution rings;  // over the square of the radius
     Distribution alongZ; // of the volume ring with a table
     Distribution angles; // over the cosine to the axis
-    double insideR = 1e30;
+    bool aboutZ = false;
+    Reach inside{1e30, 1e30}; // points of a plane beyond it are drawn again
 };

@@ -6,7 +6,8 @@
 
 namespace {
 constexpr double degree = std::numbers::pi / 180;
-constexpr int ringRoom = 9, alongRoom = 50, angleRoom = 100;
+constexpr double rounding = 1 + 1e-12; // of lengths that are given in mm
+constexpr int ringRoom = 9, alongRoom = 50;
 } // namespace
 
 void Emitter::readAxis(CheckedRecords &block) {
@@ -17,11 +18,14 @@ void Emitter::readAxis(CheckedRecords &block) {
     axis = directionOf(teta, fi);
 }
 
-void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIST, const ZoneGrid &grid) {
+void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIST, const Reach &reach) {
     Log &log = block.log;
+    const PlaceWords &words = kind.words;
+    const std::string in = "(" + std::string(words.unit) + ")";
     block.check(NGIST >= 0 && NGIST < int(kind.places.size()), "Неверно NGIST");
     place = kind.places[std::size_t(NGIST)];
-    insideR = kind.keepInside ? grid.radius() : 1e30;
+    block.check(place != Place::none, "Неверно NGIST");
+    if (kind.keepInside) inside = reach;
     switch (place) {
     case Place::point:
         log.line("---ист-к точечный NGIST=", NGIST);
@@ -34,7 +38,8 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIS
         log.line(kind.radius, RIS);
         if (place == Place::gaussianDisc) {
             SIGR = block.value("среднее квадратичное отклонение SIGR");
-            log.line("--- средне-квадр. откл-е(см) =", SIGR);
+            log.line("--- средне-квадр. откл-е" + in + " =", SIGR);
+            block.check(SIGR >= 0 && (RIS > 0 || !reach.square), "Нет места для нормального диска: RIS = 0");
         }
         log.line("ВНИМАНИЕ! координаты частиц разыгрываются в пл. перпендикулярной");
         log.line("вектору, направление которого определяется углами teta,fi");
@@ -42,25 +47,50 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIS
         break;
     case Place::circle:
         log.line("---ист-к окружность NGIST=", NGIST);
-        log.line("- R(см) = ", RIS);
+        log.line("- R" + in + " = ", RIS);
         break;
     case Place::rings:
         log.line("---ист-к многокольцевой NGIST=", NGIST);
         readRings(block);
         break;
     case Place::innerCylinder:
-        log.line("---ист-к цилиндрич-й внутренний NGIST=", NGIST);
-        readLength(block, grid, false);
+        log.line(words.innerCylinder, NGIST);
+        readLength(block, kind, reach);
         break;
     case Place::volumeRing:
     case Place::tableRing:
         log.line("-ист-к объемный кольцевой ZN-ZK, R1-R2 NGIST=", NGIST);
-        if (kind.decays) readRadii(block, grid);
-        readLength(block, grid, kind.decays);
+        if (kind.decays) readRadii(block, kind, reach);
+        readLength(block, kind, reach);
         block.check(ZN >= 0, "ZN < 0.");
-        if (!kind.decays) readRadii(block, grid);
+        if (!kind.decays) readRadii(block, kind, reach);
         if (place == Place::tableRing) readDensityAlongZ(block);
+        break;
+    case Place::rectangle:
+        log.line("-ист-к плоский прямоугольный NGIST=", NGIST);
+        readRectangle(block, words, reach);
+        break;
+    case Place::none: break;
     }
+    for (double *length : {&X0, &Y0, &Z0, &RIS, &SIGR, &ZN, &ZK, &R1, &R2, &DX_6, &DY_6, &SIGX, &SIGY})
+        *length *= words.cm;
+}
+
+void Emitter::readRectangle(CheckedRecords &block, const PlaceWords &words, const Reach &reach) {
+    Log &log = block.log;
+    const std::string in = "(" + std::string(words.unit) + ")";
+    log.line("ВНИМАНИЕ! координаты частиц разыгрываются в пл. перпендикулярной");
+    log.line("вектору, направление которого определяется углами teta,fi");
+    log.line("вращение против час. стр.: fi вокруг оси Z, teta вокруг оси Y");
+    log.line("X0,Y0,Z0- точка, из которой выходит этот вектор (центр прям-ка)");
+    block.in.read("размеры источника DX_6, DY_6", DX_6, DY_6);
+    log.line("Размер источника по X DX_6" + in + "=", DX_6);
+    log.line("Размер источника по Y DY_6" + in + "=", DY_6);
+    block.check(DX_6 >= 0 && DY_6 >= 0, "DX_6 < 0 или DY_6 < 0");
+    block.check(DX_6 / 2 * words.cm <= reach.radius, "DX_6/2 > " + std::string(words.edge));
+    block.check(DY_6 / 2 * words.cm <= reach.radius, "DY_6/2 > " + std::string(words.edge));
+    block.in.read("средние квадратичные отклонения SIGX, SIGY", SIGX, SIGY);
+    log.line("- средне-квадр. откл-я" + in + ":", SIGX, SIGY);
 }
 
 void Emitter::readRings(CheckedRecords &block) {
@@ -80,21 +110,22 @@ void Emitter::readRings(CheckedRecords &block) {
     block.log.line("-Вероятности колец SKOL:", SKOL);
 }
 
-void Emitter::readLength(CheckedRecords &block, const ZoneGrid &grid, bool thick) {
+void Emitter::readLength(CheckedRecords &block, const EmitterKind &kind, const Reach &reach) {
+    const std::string in = "(" + std::string(kind.words.unit) + ")=";
     block.in.read("начало и конец источника по Z (ZN, ZK)", ZN, ZK);
-    block.log.line("ZN(см)=", ZN, "ZK(см)=", ZK);
-    if (thick)
+    block.log.line("ZN" + in, ZN, "ZK" + in, ZK);
+    if (kind.decays)
         block.check(ZK > ZN, "ZK <= ZN. Должно быть ZK>ZN");
     else
         block.check(ZK >= ZN, "ZK < ZN. Должно быть ZK>=ZN");
-    block.check(ZK <= grid.length(), "ZK > Zmax поглотителя");
+    block.check(ZK * kind.words.cm <= reach.length * rounding, "ZK > Zmax поглотителя");
 }
 
-void Emitter::readRadii(CheckedRecords &block, const ZoneGrid &grid) {
+void Emitter::readRadii(CheckedRecords &block, const EmitterKind &kind, const Reach &reach) {
     block.in.read("радиусы кольца R1, R2", R1, R2);
-    block.log.line("R1, R2(см)=", R1, R2);
+    block.log.line("R1, R2(" + std::string(kind.words.unit) + ")=", R1, R2);
     block.check(R1 < R2, "R1 >= R2");
-    block.check(R2 <= grid.radius(), "R2 > Rmax");
+    block.check(R2 * kind.words.cm <= reach.radius * rounding, "R2 > " + std::string(kind.words.edge));
     block.check(R1 >= 0, "R1 < 0");
 }
 
@@ -129,7 +160,9 @@ void Emitter::readLaw(CheckedRecords &block, const EmitterKind &kind, int NUIST)
         log.line("Направление разыгрывается относительно оси Z");
         break;
     case Law::table:
-    case Law::histogram: log.line("- угловое распред-е ист-ка NUIST=", NUIST); readAngles(block, law == Law::table);
+    case Law::histogram:
+        log.line("- угловое распред-е ист-ка NUIST=", NUIST);
+        readAngles(block, kind.words, law == Law::table);
     }
 }
 
@@ -137,10 +170,12 @@ void Emitter::readCone(CheckedRecords &block, const EmitterKind &kind) {
     Log &log = block.log;
     double UGR = 0;
     int NPR_UG = 0;
-    if (kind.decays)
+    const bool apart = kind.words.aboutZ; // the mark has a record of its own
+    if (kind.decays && !apart)
         block.in.read("угол конуса UGR и признак NPR_UG", UGR, NPR_UG);
     else
         UGR = block.value("угол конуса UGR");
+    if (kind.decays && apart) NPR_UG = block.value<int>("признак NPR_UG");
     log.line(kind.cone, UGR);
     log.line("Направление оси конуса определяется углами teta и fi,");
     log.line("а начало оси координатами X0,Y0,Z0");
@@ -158,13 +193,14 @@ void Emitter::readCone(CheckedRecords &block, const EmitterKind &kind) {
     log.line("EXP(1-a)-1=", std::exp(1 - cosine) - 1);
 }
 
-void Emitter::readAngles(CheckedRecords &block, bool function) {
+void Emitter::readAngles(CheckedRecords &block, const PlaceWords &words, bool function) {
     Log &log = block.log;
+    aboutZ = words.aboutZ;
     log.line(function ? "- разыгрывается из заданной функции f(u)" : "- разыгрывается из заданной гистограммы f(u)");
-    log.line("относительно оси симметрии. Определяется углами teta и fi");
+    if (!aboutZ) log.line("относительно оси симметрии. Определяется углами teta и fi");
     int NFFT = block.value<int>("число углов NFFT");
     log.line(function ? "-----NFFT=" : "-Число интервалов NFFT =", NFFT);
-    block.check(NFFT <= angleRoom, function ? "NFFT > 100" : "NFFT > N_MAX= 100");
+    block.check(NFFT <= words.angleRoom, (function ? "NFFT > " : "NFFT > N_MAX= ") + std::to_string(words.angleRoom));
     block.check(NFFT > (function ? 1 : 0), "NFFT МАЛО!");
     std::vector<double> u = block.ascending("углы u (град.)", function ? NFFT : NFFT + 1), cosines;
     block.check(u.front() >= 0 && u.back() <= 180, "Углы u вне 0 - 180");
@@ -180,7 +216,6 @@ void Emitter::readAngles(CheckedRecords &block, bool function) {
         if (function)
             log.write("(1P,3(E11.4,1X))", u[i], cosines[i], angles.F[i]);
         else
-            log.write("(1P,4(E11.4,1X))", u[i], cosines[i], angles.density[std::min(i, f.size() - 1)] / round,
-                      angles.F[i]);
+            log.write(words.angles, u[i], cosines[i], angles.density[std::min(i, f.size() - 1)] / round, angles.F[i]);
     if (!function) log.line("Площадь под гистограммой (число частиц) =", round * angles.area);
 }

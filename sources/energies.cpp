@@ -1,25 +1,21 @@
 #include "sources/energies.h"
 #include <cmath>
 
-namespace {
-constexpr int room = 100; // points or intervals of a spectrum
-}
-
 void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     Log &log = block.log;
     bool bars = kind == histogram;
     log.line(bars ? "===== СПЕКТР ИСТОЧНИКА ЗАДАН ГИСТОГРАММОЙ" : "===== СПЕКТР ИСТОЧНИКА ЗАДАН ФУНКЦИЕЙ");
     int NES = block.value<int>(bars ? "число интервалов спектра NES" : "число точек спектра NES");
     log.line(bars ? "-Число интервалов f(E) NES=" : "- Число точек f(E) NES=", NES);
-    block.check(NES <= room, bars ? "NES > N_MAX= 100" : "NES > 100");
+    block.check(NES <= room, (bars ? "NES > N_MAX= " : "NES > ") + std::to_string(room));
     block.check(NES >= (bars ? 1 : 2), "NES МАЛО!");
     std::vector<double> E = block.ascending("энергии спектра E (МэВ)", bars ? NES + 1 : NES);
     log.line("-----Энергии E(MeV):");
-    log.write("(5(1P,E14.5))", E);
+    log.write(given, E);
     block.check(E[0] >= 0, "E < 0");
     std::vector<double> f = block.values("значения спектра f(E)", NES);
     log.line("-----Входные данные f(E):");
-    log.write("(5(1P,E14.5))", f);
+    log.write(given, f);
     spectrum = Distribution(E, f);
     block.check(spectrum.drawable(), "f(E) отрицательно или равно 0");
 
@@ -42,7 +38,7 @@ void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     if (!bars) log.line("-Интеграл от f(E)dE =", spectrum.area);
     log.line("   E[MeV]    w(E)[1/MeV]      F(E)");
     for (std::size_t i = 0; i < E.size(); ++i)
-        log.write("(1P,3(E12.5,1X))", E[i], spectrum.density[std::min(i, f.size() - 1)], spectrum.F[i]);
+        log.write(normalised, E[i], spectrum.density[std::min(i, f.size() - 1)], spectrum.F[i]);
     if (bars) log.line("Площадь под гистограммой (число частиц) =", spectrum.area);
     if (NQ0 > 0) {
         Q0 = spectrum.area;

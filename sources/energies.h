@@ -10,6 +10,8 @@ struct Energies {
     int NSW = 0;              // below 1 as they occur, 1 evenly, 2 (functions only) as exp(-ANSW2 E)
     double ANSW2 = 0;
     Distribution spectrum;
+    int room = 100;                                                  // points or intervals of a spectrum
+    Format given = "(5(1P,E14.5))", normalised = "(1P,3(E12.5,1X))"; // their rows in the log
 
     /// The records of a spectrum; a histogram may set the start weight Q0 to its area.
     void readSpectrum(CheckedRecords &block, double &Q0);

@@ -133,7 +133,7 @@ void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &
     if (energies.kind == Energies::function || energies.kind == Energies::histogram)
         energies.readSpectrum(block, emitter.Q0);
     NSW = energies.NSW;
-    emitter.readPlace(block, kind->emitter, NGIST, site.grid);
+    emitter.readPlace(block, kind->emitter, NGIST, {site.grid.length(), site.grid.radius()});
     emitter.readLaw(block, kind->emitter, NUIST);
     if (kind == &decays) {
         log.line("Нормировка на 1 распад NSW=", NSW);

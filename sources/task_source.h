@@ -5,6 +5,13 @@
 #include "sources/energies.h"
 #include "sources/radionuclides.h"
 
+/// What the lab has read before its source: its zones, and the planes behind which it scores.
+struct SourceSite {
+    const ZoneGrid &grid;
+    std::vector<double> ZRI{};  // planes of the integral results, cm, ascending
+    std::vector<double> ZBAR{}; // barrier planes of the differential results
+};
+
 struct TaskSourceKind;
 
 class TaskSource {

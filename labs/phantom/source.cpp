@@ -1,0 +1,539 @@
+#include "labs/phantom/source.h"
+#include "platform/files/codepage.h"
+#include "platform/files/framed.h"
+#include "platform/files/paths.h"
+#include "platform/files/stop.h"
+#include "sources/beam.h"
+#include <numbers>
+#include <utility>
+
+struct PhantomSourceKind {
+    const char *name, *heading, *title;
+    enum What { beam, twoPoints, protons, decays, recording, tube } what;
+    Energies::Kind energy;
+    EmitterKind emitter;
+    const char *words, *particle; // headings of its words and of its particles in the log
+    int shown;                    // particles in the log
+};
+
+namespace {
+
+using Kind = PhantomSourceKind;
+const std::string dashes(41, '-');
+constexpr double degree = std::numbers::pi / 180, mm = 0.1; // cm
+
+const PlaceWords inPhantom{mm,  "мм", "XY_MAX", "---ист-к объемный цилиндрич-й внутренний NGIST=", "(1X,4(E10.5,3X))",
+                           200, true};
+
+EmitterKind constant(const char *routine) { // the kinds with one energy or one line
+    return {routine,
+            {Place::point, Place::disc, Place::gaussianDisc, Place::circle, Place::innerCylinder, Place::volumeRing,
+             Place::rectangle},
+            {Law::along, Law::cone, Law::cosine},
+            "- Rmax(мм) = ",
+            "Источник мононаправленный",
+            "Ист-к изотропный в конусе с углом(град) =",
+            "---ист-к: f(u) = COS(u)",
+            true,
+            false,
+            inPhantom};
+}
+
+EmitterKind emitting(const char *routine, std::vector<Place> places, std::vector<Law> laws, const char *cone,
+                     const char *radius = "- Rmax(мм) = ", const char *along = "Источник мононаправленный",
+                     bool decays = false) {
+    return {routine, std::move(places), std::move(laws), radius, along, cone, "", true, decays, inPhantom};
+}
+
+constexpr const char *input = "######### Входные данные источника",
+                     *inCone = "Ист-к изотропный в конусе с углом(град) =",
+                     *forward = "Ист-к изотропный вперед в конусе с углом(град) =";
+
+const Kind kinds[] = {
+    {"phan_ist", "PHAN_IST)===== Источник PHAN_IST", "  МОНОЭНЕРГЕТИЧЕСКИЙ ИСТОЧНИК", Kind::beam, Energies::mono,
+     constant("PHAN_IST"), input, nullptr, 4},
+    {"phan_ist1", "IST1)===== Источник IST1", "  КВАЗИМОНОЭНЕРГЕТИЧЕСКИЙ ИСТОЧНИК", Kind::beam, Energies::line,
+     constant("PHAN_IST1"), input, nullptr, 4},
+    {"phan_ist2", "PHAN_IST)===== Источник PHAN_IST2", "***** 2 МОНОЭНЕРГЕТИЧЕСКИХ ИСТОЧНИКА", Kind::twoPoints,
+     Energies::mono, emitting("PHAN_IST2", {Place::point}, {Law::along, Law::cone}, inCone), input, nullptr, 4},
+    {"phan_istprot", "PHAN_ISTPROT)===== Источник PHAN_ISTPROT", " ИCТOЧHИK ПРОТОНОВ С ИЗМЕНЯЕМОЙ ЭНЕРГИЕЙ",
+     Kind::protons, Energies::mono,
+     emitting("PHAN_ISTPROT", {Place::point, Place::disc}, {Law::along, Law::cone}, forward), input, nullptr, 5},
+    {"phan_ist3g", "===== Источник PHAN_IST3G", "  ИСТОЧНИК С НЕПРЕРЫВНЫМ СПЕКТРОМ (ГИСТОГРАММА)", Kind::beam,
+     Energies::histogram,
+     emitting("IST3G",
+              {Place::point, Place::disc, Place::gaussianDisc, Place::volumeRing, Place::none, Place::none,
+               Place::rectangle},
+              {Law::along, Law::cone, Law::histogram}, forward, "- Rmax(мм) = ", "-- Источник мононаправленный"),
+     "#### PHAN_IST3G ##### Входные данные источника", "#### PHAN_IST3G ##### Параметры частицы", 4},
+    {"phan_istrad", "===== Источник PHAN_ISTRAD =====", "  РАДИОНУКЛИДНЫЙ ИСТОЧНИК", Kind::decays, Energies::mono,
+     emitting("PHAN_ISTRAD", {Place::point, Place::disc, Place::volumeRing}, {Law::along, Law::cone}, inCone,
+              "*** Rmax(мм)=", "Источник мононаправленный", true),
+     input, "Параметры частицы", 10},
+    {"phan_istcalc", "PHAN_ISTCALC)===== Источник PHAN_ISTCALC", "  ИСТОЧНИК РАССЧИТАННЫЙ", Kind::recording,
+     Energies::mono, emitting("PHAN_ISTCALC", {}, {}, ""), input, nullptr, 5},
+    {"phan_istxrbr", "PHAN_ISTXRBR)===== Источник PHAN_ISTXRBR", "  Тормозное (рентгеновское) излучение", Kind::tube,
+     Energies::histogram, emitting("PHAN_ISTXRBR", {}, {}, ""), "######### Входные данные источника PHAN_ISTXRBR",
+     "#### PHAN_ISTXRBR ##### Параметры частицы", 4}};
+
+} // namespace
+
+PhantomSource::PhantomSource(RecordReader &in, PhantomSite phantom, Transport &t)
+    : site(std::move(phantom)) {
+    CheckedRecords block{in, t.log};
+    nameist = trimmed(part(in.line("тип источника"), 0, 20));
+    t.log.line("PHAN_ISTIST) Тип источника (nameist):", nameist);
+    kind = std::find_if(std::begin(kinds), std::end(kinds), [&](const Kind &k) { return nameist == k.name; });
+    if (kind == std::end(kinds)) {
+        t.log.line("PHAN_ISTIST) ОШИБКА в имени источника!");
+        t.log.line("PHAN_ISTIST) nt_ist,nameist:", nameist.size(), " ", nameist);
+        in.fail(" ERROR name file SOURCE!  \"" + nameist + "\"");
+    }
+    block.routine = kind->emitter.routine;
+    t.log.line(dashes);
+    t.log.line(kind->heading);
+    t.log.line(kind->title);
+    switch (kind->what) {
+    case Kind::twoPoints:
+        readPoint(block, first, 1);
+        readPoint(block, second, 2);
+        break;
+    case Kind::recording: readRecorded(block); break;
+    case Kind::tube: readTube(block); break;
+    default: readBeam(block, first);
+    }
+    t.log.line(dashes);
+}
+
+bool PhantomSource::decays() const { return kind->what == Kind::decays; }
+
+double PhantomSource::EMAX() const {
+    double most = 0;
+    switch (kind->what) {
+    case Kind::recording:
+        for (const Recorded &one : recorded)
+            if (replays(one)) most = std::max(most, one.E);
+        return most;
+    case Kind::decays:
+        for (const Nuclide &nuclide : nuclides.all())
+            for (const Emission &one : nuclide.emissions)
+                most = std::max({most, one.kind == Radiation::alpha ? 0 : one.E,
+                                 one.kind == Radiation::betaMinus  ? nuclide.betaMinus.x.back()
+                                 : one.kind == Radiation::betaPlus ? nuclide.betaPlus.x.back()
+                                                                   : 0});
+        return most;
+    case Kind::protons: return energySweep.Emin + energySweep.E_STEP * (energySweep.n - 1);
+    case Kind::twoPoints: return std::max(first.energies.E0, second.energies.E0);
+    default: return first.energies.kind == Energies::histogram ? first.energies.spectrum.x.back() : E0;
+    }
+}
+
+// --- reading
+
+void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
+    Log &log = block.log;
+    Emitter &emitter = beam.emitter;
+    Energies &energies = beam.energies;
+    const bool protons = kind->what == Kind::protons, decay = decays();
+    int sweeps = 0;
+    if (protons) sweeps = block.value<int>("признак энергии NTIPE_MOD");
+    int NGIST = block.value<int>("вид источника NGIST"), NUIST = block.value<int>("вид направлений NUIST");
+    energies.kind = kind->energy;
+    if (protons) {
+        NP0 = Particle::proton;
+    } else if (!decay) {
+        NP0 = block.value<int>("тип частиц источника NP0");
+        block.check(NP0 >= Particle::photon && NP0 <= Particle::proton, "Неверно NP0");
+        E0 = block.value("энергия источника E0 (МэВ)");
+    }
+    double FWHM = energies.kind == Energies::line ? block.value("полуширина спектра FWHM (МэВ)") : 0;
+    energies.SIGMA = FWHM / 2.355;
+    if (protons) {
+        block.in.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
+        emitter.axis = directionOf(emitter.teta, emitter.fi);
+        block.in.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
+        emitter.Q0 = block.value("начальный вес частиц Q0");
+        logAxis(log, emitter);
+        block.check(sweeps == 0 || sweeps == 1, "Неверно NTIPE_MOD");
+        log.line("---NTIPE_MOD=", sweeps);
+        if (sweeps) {
+            readSweep(block);
+        } else {
+            log.line("NTIPE_MOD=0: моноэнергетический источник");
+            E0 = energySweep.Emin = block.value("энергия источника E0 (МэВ)");
+            log.line("Eo (МэВ)=", E0);
+        }
+        if (NGIST == 1) emitter.RIS = block.value("радиус источника RIS (мм)");
+    } else {
+        emitter.readAxis(block);
+        logAxis(log, emitter);
+        if (decay) E0 = 1;
+    }
+    if (energies.kind == Energies::line) {
+        log.line("* Полуширина спектра FWHM (МэВ) =", FWHM);
+        log.line("* Сигма = FWHM/2.355 (МэВ) =", energies.SIGMA);
+    }
+    if (!decay && energies.kind != Energies::histogram)
+        block.check(E0 > 0 && FWHM >= 0, "Энергия источника не больше 0");
+    energies.E0 = E0;
+    beam.NP = NP0;
+    log.line(kind->words);
+    logWords(log, beam);
+    if (!protons) log.line("- RIS(мм) = ", emitter.RIS);
+    if (kind->emitter.places.size() > 3 && energies.kind != Energies::histogram)
+        block.require(emitter.RIS * mm <= site.XY_MAX * (1 + 1e-12), "*PHAN_IST) ОШИБКА! RIS > XY_MAX");
+    if (protons) block.check(emitter.RIS * mm <= site.XY_MAX * (1 + 1e-12), "RIS > XY_MAX");
+
+    if (energies.kind == Energies::histogram) {
+        energies.room = 200;
+        energies.given = "(5(2X,E14.7))", energies.normalised = "(1X,3(E10.5,3X))";
+        energies.readSpectrum(block, emitter.Q0);
+        NSW = energies.NSW;
+    }
+    emitter.readPlace(block, kind->emitter, NGIST, {site.ZZON.back(), site.XY_MAX, true});
+    emitter.readLaw(block, kind->emitter, NUIST);
+    tryPlace(block, beam);
+    if (decay) {
+        log.line("Нормировка на 1 распад NSW=", NSW);
+        nuclides.read(block, site.radionuclideBase);
+    }
+}
+
+void PhantomSource::readSweep(CheckedRecords &block) {
+    Log &log = block.log;
+    double Emax = 0;
+    auto &[Emin, step, n, at, down] = energySweep;
+    log.line("NTIPE_MOD=1: изменение с постоянным шагом между Emin-Emax");
+    block.in.read("Emin, Emax и шаг энергии (МэВ)", Emin, Emax, step);
+    log.line("Emin,Emax,шаг (МэВ):", Emin, Emax, step);
+    block.check(Emin <= Emax, "Emin > Emax");
+    block.check(step <= Emax - Emin, "шаг > (Emax-Emin)");
+    block.check(step > 0, "шаг не больше 0");
+    block.check(Emin > 0, "Emin не больше 0");
+    n = int((Emax - Emin) / step * (1 + 1e-9)) + 1; // rounding does not cost the last energy
+    E0 = Emin;
+}
+
+/// One of the two points of "phan_ist2".
+void PhantomSource::readPoint(CheckedRecords &block, Beam &beam, int number) {
+    Log &log = block.log;
+    const std::string mark = number == 1 ? "" : "_2";
+    Emitter &emitter = beam.emitter;
+    int NGIST = block.value<int>("вид источника NGIST" + mark),
+        NUIST = block.value<int>("вид направлений NUIST" + mark);
+    beam.NP = block.value<int>("тип частиц источника NP0" + mark);
+    block.check(beam.NP >= Particle::photon && beam.NP <= Particle::proton, "Неверно NP0" + mark);
+    beam.energies.E0 = block.value("энергия источника E0" + mark + " (МэВ)");
+    block.check(beam.energies.E0 > 0, "Энергия источника не больше 0");
+    block.in.read("углы teta" + mark + " и fi" + mark, emitter.teta, emitter.fi);
+    emitter.axis = directionOf(emitter.teta, emitter.fi);
+    block.in.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
+    emitter.Q0 = block.value("начальный вес частиц Q0" + mark);
+    if (number == 1) SHARE_1 = block.value("доля 1-го источника SHARE_1");
+
+    log.line("######### Входные данные ", number, "-го источника");
+    logAxis(log, emitter, mark);
+    logWords(log, beam);
+    if (number == 1) {
+        NP0 = beam.NP, E0 = beam.energies.E0;
+        log.line("* Вклад (доля) 1-го источника =", SHARE_1);
+        log.line(" Сумма вкладов обоих источников = 1");
+    }
+    log.line("---ист-к точечный NGIST" + mark + "=", NGIST);
+    log.line("X0" + mark + ",Y0" + mark + ",Z0" + mark + " - точка, из которой испускаются частицы");
+    block.check(NUIST == 0 || NUIST == 1, "Неверно NUIST" + mark);
+    if (NUIST == 0) {
+        log.line("Источник мононаправленный");
+        log.line("Направление определяется углами teta" + mark + ",fi" + mark);
+    } else {
+        double UGR = block.value("угол конуса UGR" + mark);
+        log.line(inCone, UGR);
+        log.line("Направление оси конуса определяется углами teta" + mark + " и fi" + mark + ",");
+        log.line("а начало оси координатами X0" + mark + ",Y0" + mark + ",Z0" + mark);
+        block.check(UGR >= 0 && UGR <= 180, "Неверно UGR" + mark);
+        emitter.law = Law::cone;
+        emitter.cosine = std::cos(UGR * degree);
+        log.line(" cos(UGR" + mark + ")=", emitter.cosine);
+    }
+    for (double *length : {&emitter.X0, &emitter.Y0, &emitter.Z0}) *length *= mm;
+    tryPlace(block, beam);
+    if (number == 2) log.line(std::string(65, '*'));
+}
+
+void PhantomSource::readTube(CheckedRecords &block) {
+    Log &log = block.log;
+    Emitter &emitter = first.emitter;
+    int type = block.value<int>("тип излучения num_ist_e (1 или 2)");
+    block.require(type == 1 || type == 2, "PHAN_ISTXRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП ИСТОЧНИКА!");
+    BeamSource tube;
+    tube.num_ist_e = type == 1 ? BeamSource::bremsstrahlung : BeamSource::xrayTube;
+    double key = block.value("Emax (МэВ) или Umax (кВ)");
+    log.line(type == 1 ? "PHAN_ISTXRBR) ТОРМОЗНОЕ ИЗЛУЧЕНИЕ" : "PHAN_ISTXRBR) РЕНТГЕНОВСКОЕ ИЗЛУЧЕНИЕ");
+    log.line(type == 1 ? " Emax(MeV) =" : " Umax(kV) =", key, " i=", int(key));
+    E0 = tube.E0 = type == 1 ? key : key / 1000;
+    block.require(hasSpectrum(tube),
+                  type == 1 ? "PHAN_ISTXRBR) ОШИБКА!  НЕВЕРНО Emax!" : "PHAN_ISTXRBR) ОШИБКА!  НЕВЕРНО Umax!");
+    NSW = block.value<int>("признак розыгрыша энергии NSW") != 0;
+    log.line(NSW ? " НЕАНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА" : " АНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА");
+    int num_angl = block.value<int>("тип углового распределения num_angl (1 или 2)");
+    block.in.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
+    double UGR = block.value("угол конуса UGR");
+    emitter.axis = directionOf(emitter.teta, emitter.fi);
+    logAxis(log, emitter);
+    block.require(num_angl == 1 || num_angl == 2, "PHAN_ISTXRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП УГЛОВОГО РАСПР-Я!");
+    if (num_angl == 1) {
+        log.line(" Мононаправленный источник");
+        log.line("Направление определяется углами teta,fi");
+    } else {
+        block.check(UGR >= 0 && UGR <= 180, "Неверно UGR");
+        emitter.law = Law::cone;
+        emitter.cosine = std::cos(UGR * degree);
+        log.line("Ист-к изотропный в конусе с 1/2 углом(град) =", UGR);
+        log.line("- COS_UGK= ", emitter.cosine);
+        log.line("Направление оси конуса определяется углами teta и fi,");
+        log.line("а начало оси координатами X0,Y0,Z0");
+    }
+    block.in.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
+    emitter.Q0 = block.value("начальный вес частиц Q0");
+    log.line(" Начальный вес Q0=", emitter.Q0);
+    log.line(kind->words);
+    first.energies.E0 = E0;
+    logWords(log, first);
+    for (double *length : {&emitter.X0, &emitter.Y0, &emitter.Z0}) *length *= mm;
+    tryPlace(block, first);
+
+    log.line(type == 1 ? "PHAN_ISTXRBR) ВВОД СПЕКТРА тормозного излучения"
+                       : "PHAN_ISTXRBR) ВВОД СПЕКТРА рентгеновского излучения");
+    loadSpectrum(tube, "", log);
+    first.energies = {.kind = Energies::histogram, .E0 = E0, .NSW = NSW, .spectrum = tube.spectrum};
+    const Distribution &spectrum = tube.spectrum;
+    log.line("PHAN_ISTXRBR) НОРМИРОВКА СПЕКТРА");
+    log.line("   E[MeV]    w(E)[1/MeV]      F(E)");
+    for (std::size_t i = 0; i < spectrum.x.size(); ++i)
+        log.write("(1X,3(E10.5,3X))", spectrum.x[i], i < spectrum.density.size() ? spectrum.density[i] : 0,
+                  spectrum.F[i]);
+    log.line("--- <E> спектра [МэВ]=", tube.meanEnergy);
+    if (type == 2) log.line("Рентген. изл. Eэфф (МэВ)=", tube.effectiveEnergy);
+}
+
+/// The particles that an earlier run recorded at a plane (PHAN_ISTCALC).
+void PhantomSource::readRecorded(CheckedRecords &block) {
+    Log &log = block.log;
+    Emitter &emitter = first.emitter;
+    std::string name = trimmed(part(block.in.line("имя файла данных источника"), 0, 20));
+    log.line("Имя файла данных источника:", name);
+    block.in.read("расстояние источника по Z (мм) и вес Q0", emitter.Z0, emitter.Q0);
+    log.line("Расстояние ист-ка по Z(mm)=", emitter.Z0);
+    log.line("Начальный вес ист-ка Q0=", emitter.Q0);
+    emitter.Z0 *= mm;
+    block.check(layer(emitter.Z0) <= int(site.ZZON.size()), "Источник за фантомом");
+    log.line("Нормировка на 1 частицу NSW=", NSW);
+    NP0 = block.value<int>("тип частиц, которые учитываются, NP0");
+    block.check(NP0 >= 0 && NP0 <= 5, "Неверно NP0");
+    log.line("Тип частиц, которые учитываются NP0=", NP0);
+    constexpr const char *counted[] = {
+        "Учитываются только фотоны",  "Учитываются только электроны",           "Учитываются только позитроны",
+        "Учитываются только протоны", "Учитываются только электроны+позитроны", "Учитываются все частицы источника"};
+    log.line(counted[NP0]);
+
+    std::optional<FramedFile> file;
+    try {
+        file.emplace(site.folder / storedPath(name), FramedFile::Mode::read);
+    } catch (const LabStop &) {
+        log.line("DETECT_ISTDAT) ОШИБКА открытия файла создания nam_istcalc!");
+        log.line("            ПРОВЕРЬ НАЛИЧИЕ!");
+        throw LabStop("  ERROR open nam_istcalc in PHAN_ISTCALC!  \"" + name + "\"");
+    }
+    std::array<std::string, 5> head;
+    for (std::string &line : head) line = file->text(80, "заголовок из 80 символов");
+    log.line("PHAN_ISTCALC) string:", head[0]);
+    if (!head[0].starts_with("phan_istcalc")) {
+        log.line(" ЭТО НЕ ФАЙЛ С ДАННЫМИ ДЛЯ ИСТОЧНИКА!");
+        log.line("phan_istcalc - его начало.");
+        block.in.fail(" ЭТО НЕ ФАЙЛ С ДАННЫМИ ДЛЯ ИСТОЧНИКА!  \"" + name + "\"");
+    }
+    log.line("ПОДПИСЬ ФАЙЛА ДАННЫХ ИСТОЧНИКА:", head[1]);
+    log.line(head[2]);
+    auto size = [&](std::size_t from, std::size_t width) { // mm
+        return readValue<double>(part(head[3], from, width)).value_or(0);
+    };
+    if (head[3].starts_with('0')) {
+        double R = size(26, 10);
+        log.line("R(mm)=", R);
+        if (R * mm > site.XY_MAX) log.line("XY_MAX(cm)=", site.XY_MAX);
+        block.require(R * mm <= site.XY_MAX, "ОШИБКА! РАДИУС ИСТ-КА > XY_MAX");
+    } else {
+        double DX = size(37, 10), DY = size(48, 10);
+        log.line("DX,DY(mm):", DX, DY);
+        if (std::max(DX, DY) * mm > site.XY_MAX) log.line("XY_MAX(mm)=", site.XY_MAX / mm);
+        block.require(std::max(DX, DY) * mm <= site.XY_MAX, "ОШИБКА! DX/DY ИСТ-КА > XY_MAX");
+    }
+    log.line(head[4]);
+
+    do {
+        Recorded one;
+        file->read(std::as_writable_bytes(std::span(&one, 1)), "частица из 8 чисел");
+        recorded.push_back(one);
+    } while (!file->atEnd());
+    const Recorded closing = recorded.back(); // particles, histories, Z, ..
+    recorded.pop_back();
+    log.line("В файле параметры для числа частиц =", recorded.size());
+    log.line("Число историй/распадов =", std::int64_t(closing.E));
+    log.line("Данные рассчитаны для Z(mm) =", closing.X / mm);
+    log.line(std::string(29, '-'));
+    if (closing.E > 0)
+        log.line("ВЕС ЧАСТИЦЫ ИСТ-КА НА 1 ПЕРВИЧНУЮ ЧАСТИЦУ/РАСПАД =", double(recorded.size()) / closing.E);
+    log.line(std::string(29, '-'));
+    std::size_t kB = recorded.size() * sizeof(Recorded) / 1024;
+    if (kB < 1024)
+        log.line("Массиву источника нужно ОП (кб):", kB);
+    else
+        log.line("Массиву источника нужно ОП (Мб):", kB / 1024);
+    for (const Recorded &one : recorded)
+        block.require(std::isfinite(one.X) && std::isfinite(one.Y) && std::isfinite(one.Q) && one.E > 0 &&
+                          one.E < 1e7 && one.NP >= 0 && one.NP < 4 &&
+                          std::fabs(std::hypot(one.WX, one.WY, one.WZ) - 1) < 0.1,
+                      "Файл источника поврежден: " + name);
+    block.check(std::any_of(recorded.begin(), recorded.end(), [&](const Recorded &one) { return replays(one); }),
+                "В файле источника нет таких частиц");
+    log.line("*** Массив источника PHAN_ISTCALC заполнен!");
+    E0 = EMAX();
+}
+
+/// A place without any start point before or in the phantom is refused at once.
+void PhantomSource::tryPlace(CheckedRecords &block, const Beam &beam) const {
+    Random trial;
+    Particle p;
+    bool found = false;
+    for (int i = 0; i < 100 && !found; ++i)
+        found = beam.emitter.drawPoint(p, trial) && layer(p.Z) <= int(site.ZZON.size());
+    block.check(found, "Ни одна точка источника не лежит перед фантомом или в нем");
+}
+
+void PhantomSource::logAxis(Log &log, const Emitter &emitter, const std::string &mark) const {
+    log.line((mark.empty() && kind->what != Kind::twoPoints ? "- teta" : "* teta") + mark + ", fi" + mark +
+                 " (град.): ",
+             emitter.teta, emitter.fi);
+    log.line("COS(teta" + mark + "),SIN(teta" + mark + "): ", emitter.axis.WZ, std::sin(emitter.teta * degree));
+    log.line("COS(fi" + mark + "),SIN(fi" + mark + "): ", std::cos(emitter.fi * degree), std::sin(emitter.fi * degree));
+}
+
+/// The words as they are read; those of the start time and of the particles' marks are always 0.
+void PhantomSource::logWords(Log &log, const Beam &beam) const {
+    const Emitter &e = beam.emitter;
+    log.write("('=========== TИП ЧACTИЦЫ NP0=',I2,/,'E0 [MэB] =',E12.5,/,'ВРЕМЯ (нс) T0=',E12.5,/,"
+              "'НАПРАВЛЕНИЯ: WX0=',E12.5,/,'             WY0=',E12.5,/,'             WZ0=',E12.5,/,"
+              "'КООРДИHATЫ(мм): X0=',E12.5,/,'                Y0=',E12.5,/,'                Z0=',E12.5,/,"
+              "'     Q0=',E10.4,/,'     A10=',E10.4,/,'     A20=',E10.4,/,'     A30=',E10.4,/,'     A40=',E10.4)",
+              beam.NP, beam.energies.E0, 0., e.axis.WX, e.axis.WY, e.axis.WZ, e.X0, e.Y0, e.Z0, e.Q0, 0., 0., 0., 0.);
+}
+
+// --- emitting
+
+void PhantomSource::begin(Transport &t) {
+    bool repeated = std::exchange(history, t.NIST) == t.NIST;
+    emitted = false;
+    if (decays()) nuclides.decay(t.random, repeated);
+}
+
+bool PhantomSource::emit(Transport &t) {
+    const bool starts = !emitted;
+    if (!starts && !decays()) return false;
+    const Emission *emission = nullptr;
+    const Beam &beam = drawBeam(t.random);
+    Particle p = start;
+    WIST = 1;
+    if (kind->what == Kind::recording) {
+        const Recorded *one;
+        do one = &recorded[replayed++ % recorded.size()];
+        while (!replays(*one));
+        p.NP = int(one->NP + 0.1), p.E = one->E, WIST = one->Q;
+        p.X = one->X, p.Y = one->Y, p.Z = beam.emitter.Z0;
+        p.direction() = {std::clamp(one->WX, -1., 1.), std::clamp(one->WY, -1., 1.), std::min(one->WZ, 1.)};
+    } else {
+        if (decays()) {
+            emission = nuclides.next(p, t.random);
+            if (!emission) return false;
+            WIST = emission->yield;
+        } else {
+            p.NP = beam.NP;
+            p.E = kind->what == Kind::protons ? sweep() : beam.energies.draw(t.random, WIST);
+        }
+        WIST *= beam.emitter.drawDirection(p, t.random);
+    }
+    p.Q = beam.emitter.Q0 * WIST;
+    if (starts) findStart(p, beam, t);
+    emitted = true;
+    t.particle = p;
+    if (logged < kind->shown) ++logged, logEmission(t, emission);
+    return true;
+}
+
+const PhantomSource::Beam &PhantomSource::drawBeam(Random &random) const {
+    return kind->what != Kind::twoPoints || SHARE_1 > random.RANDD() ? first : second;
+}
+
+/// Up through all energies, then down again, each end twice.
+double PhantomSource::sweep() {
+    auto &[Emin, step, n, at, down] = energySweep;
+    double E = Emin + step * (down ? n - 1 - at : at);
+    if (++at == n) at = 0, down = !down;
+    return E;
+}
+
+bool PhantomSource::replays(const Recorded &one) const {
+    int NP = int(one.NP + 0.1);
+    return NP0 == 5 || NP == NP0 || (NP0 == 4 && (NP == Particle::electron || NP == Particle::positron));
+}
+
+int PhantomSource::layer(double Z) const {
+    return 1 + int(std::lower_bound(site.ZZON.begin(), site.ZZON.end(), Z) - site.ZZON.begin());
+}
+
+void PhantomSource::findStart(Particle &p, const Beam &beam, Transport &t) {
+    const int LZ = int(site.ZZON.size());
+    for (int failures = 0;;) {
+        if (kind->what == Kind::recording || beam.emitter.drawPoint(p, t.random)) {
+            p.NZ = layer(p.Z);
+            if (p.NZ <= LZ) break;
+        }
+        if (++failures <= 3) {
+            t.log.line("********** ", kind->emitter.routine, ")-Ошибка при определ номера зоны IZ");
+            t.log.line("Z=", p.Z, " IZ=", LZ);
+            t.log.line("**************************************** npovt=", failures);
+        }
+        if (failures == 1000)
+            throw LabStop(kind->emitter.routine + ": источник не находит начальной точки в фантоме или перед ним.");
+    }
+    p.NZI = site.PHAN_NXY(p.NZ, p.X, p.Y, p.Z);
+    p.NZD = 0;
+    start = p;
+}
+
+void PhantomSource::logEmission(Transport &t, const Emission *emission) {
+    Log &log = t.log;
+    if (emission) {
+        constexpr const char *types[radiations] = {"Тип излучения BETA(-)", "Тип излучения GAMMA",
+                                                   "Тип излучения X-rays",  "Тип излучения ALPHA",
+                                                   "Тип излучения ICE(AG)", "Тип излучения BETA(+)"};
+        log.line("============= PHAN_ISTRAD ================");
+        log.line(" NIST=", t.NIST);
+        log.line("######### Р/НУКЛИД: ", nuclides.nuclide().name);
+        log.line(types[std::size_t(emission->kind)]);
+        if (emission->line)
+            log.line("N линии=", emission->line,
+                     " Всего линий=", nuclides.nuclide().lines[std::size_t(emission->kind)]);
+    }
+    if (kind->particle)
+        log.line(kind->particle);
+    else
+        log.write("(/,10X,'XAPAKTEPИCTИKИ ИCTOЧHИKA')");
+    bool inCm = kind->energy == Energies::histogram && kind->what == Kind::beam;
+    logParticle(log, t.particle, inCm ? 1 : mm, inCm ? "см" : "мм");
+    log.line("--- IZ=", t.particle.NZ);
+    if (kind->what == Kind::tube) log.line("--- WIST=", WIST);
+    if (kind->what == Kind::beam || kind->what == Kind::protons || emission)
+        log.line("--- R(мм) = ", std::hypot(t.particle.X, t.particle.Y) / mm);
+    if (site.UG_ROT) log.line("Угол поворота(гр) =", *site.UG_ROT);
+    log.line(emission ? std::string(41, '=') : dashes);
+}
