@@ -11,6 +11,7 @@
 
 void layOut(Demo &lab) {
     TrackPane &pane = lab.pane;
+    pane.fills = true;
     int W = ui::width, bottom = 60 + int((W - 290) / 1.333);
     pane.frames.outer = {230, 60, W - 60, bottom};      // nxmio, nymao, nxmao, nymio
     pane.frames.inner = {259, 89, W - 89, bottom - 29}; // nxmir, nymar, nxmar, nymir
@@ -31,16 +32,7 @@ void layOut(Demo &lab) {
     log.line(" a_fi,b_fi:", pane.a_fi, 1 - pane.a_fi);
 }
 
-void DEMO_XYZ_PODG(Demo &lab) {
-    TrackPane &pane = lab.pane;
-    const Corners &outer = pane.frames.outer, &inner = pane.frames.inner;
-    double DZ = lab.task.DZ(), DR = lab.task.DR();
-    switch (pane.NGEOM) {
-    case 1: pane.lookAlongAxis(DR, (outer.y2 - 120) / 2); break;
-    case 2: pane.lookFromSide(DZ, DR, {inner.x1 + 1, inner.y1 + 1, inner.x2 - 1, inner.y2 - 1}); break;
-    default: pane.lookFromAbove(DZ, DR);
-    }
-}
+void DEMO_XYZ_PODG(Demo &lab) { lab.pane.fit(lab.task.DZ(), lab.task.DR()); }
 
 static void cylinder(const TrackPane &pane, double DZ, double DR) {
     TrackPane::Viewport inside(pane);
@@ -58,17 +50,10 @@ void DEMO_XYZ_UST(const Demo &lab) {
     ui::Batch together;
     const TrackPane &pane = lab.pane;
     ui::setFont(font::text);
-    if (pane.NGEOM == 1) {
-        pane.axesXY();
-        const Corners &box = pane.frames.projection;
-        ui::setColour(7);
-        ui::ellipse(false, box.x1, box.y1, box.x2, box.y2);
-    } else if (pane.NGEOM == 2) {
-        pane.axisZY();
-    } else {
-        cylinder(pane, lab.task.DZ(), lab.task.DR());
-        pane.axesXYZ(lab.task.DZ(), lab.task.DR());
-    }
+    double DZ = lab.task.DZ(), DR = lab.task.DR();
+    if (pane.NGEOM == 1) pane.outline(DZ, DR);
+    if (pane.NGEOM == 3) cylinder(pane, DZ, DR);
+    pane.axes(DZ, DR);
 }
 
 void clearTracks(const Demo &lab) {

@@ -7,41 +7,68 @@
 
 static constexpr int ink = 9, dashed = 0xFF00, solid = 0xFFFF;
 
-void TrackPane::scale() {
+void TrackPane::fit(double DZ, double DR) {
+    const Corners &frame = frames.inner;
+    n0ox = (frame.x1 + frame.x2) / 2, n0oy = (frame.y1 + frame.y2) / 2;
+    cos_fi = 1, sin_fi = 0;
+    switch (NGEOM) {
+    case 1: {
+        int half = (frame.y2 - frame.y1) / 2 - (fills ? 1 : 3);
+        cos_psi = 1, sin_psi = 0;
+        frames.projection = {n0ox - half, n0oy - half, n0ox + half, n0oy + half};
+        xmitr = ymitr = -DR, xmatr = ymatr = DR;
+        break;
+    }
+    case 2:
+        cos_psi = 0, sin_psi = 1;
+        xmitr = 0, xmatr = DZ, ymitr = -DR, ymatr = DR;
+        lookFromSide(DZ, DR);
+        break;
+    case 3:
+        sin_psi = std::sqrt(a_psi), cos_psi = std::sqrt(1 - a_psi);
+        sin_fi = std::sqrt(a_fi), cos_fi = std::sqrt(1 - a_fi);
+        xmitr = -DR * cos_psi, xmatr = DZ * sin_psi - xmitr;
+        ymatr = DR * (sin_fi * sin_psi + cos_fi), ymitr = -(ymatr + DZ * sin_fi * cos_psi);
+        fillFrame();
+        break;
+    case 4:
+        sin_rot = std::sqrt(a_rot), cos_rot = std::sqrt(1 - a_rot);
+        sin_fi = std::sqrt(a_fi), cos_fi = std::sqrt(1 - a_fi);
+        xmitr = -DR, xmatr = DR;
+        ymitr = -DR * cos_fi, ymatr = DZ * sin_fi - ymitr;
+        fillFrame();
+    }
     const Corners &box = frames.projection;
     dx_tr = (xmatr - xmitr) / (box.x2 - box.x1), dy_tr = (ymatr - ymitr) / (box.y2 - box.y1);
 }
 
-void TrackPane::lookAlongAxis(double DR, int half) {
-    NGEOM = 1, cos_psi = cos_fi = 1, sin_psi = sin_fi = 0;
-    frames.projection = {n0ox - half, n0oy - half, n0ox + half, n0oy + half};
-    xmitr = ymitr = -DR, xmatr = ymatr = DR;
-    scale();
+void TrackPane::lookFromSide(double DZ, double DR) {
+    constexpr int least = 40; // a foil or a needle can still be seen
+    const Corners &frame = frames.inner;
+    Corners &box = frames.projection;
+    if (fills) {
+        box = {frame.x1 + 1, frame.y1 + 1, frame.x2 - 1, frame.y2 - 1};
+        return;
+    }
+    box = {frame.x1 + 3, frame.y1 + 5, frame.x2 - 3, frame.y2 - 5};
+    if (DZ / (2 * DR) > double(frame.x2 - frame.x1) / (frame.y2 - frame.y1)) {
+        int half = std::max(least / 2, int(DR * (box.x2 - box.x1) / DZ));
+        box.y1 = n0oy - half, box.y2 = n0oy + half;
+    } else {
+        box.x2 = box.x1 + std::max(least, int(DZ * (n0oy - box.y1) / DR));
+    }
 }
 
-void TrackPane::lookFromSide(double DZ, double DR, const Corners &box) {
-    NGEOM = 2, sin_psi = cos_fi = 1, cos_psi = sin_fi = 0;
-    frames.projection = box;
-    xmitr = 0, xmatr = DZ, ymitr = -DR, ymatr = DR;
-    scale();
-}
-
-void TrackPane::lookFromAbove(double DZ, double DR) {
-    NGEOM = 3;
-    sin_psi = std::sqrt(a_psi), cos_psi = std::sqrt(1 - a_psi), sin_fi = std::sqrt(a_fi), cos_fi = std::sqrt(1 - a_fi);
-    xmitr = -DR * cos_psi, xmatr = DZ * sin_psi - xmitr;
-    ymatr = DR * (sin_fi * sin_psi + cos_fi), ymitr = -(ymatr + DZ * sin_fi * cos_psi);
-
-    // One scale for both axes, in the middle of the frame.
+/// One scale for both axes, in the middle of the frame.
+void TrackPane::fillFrame() {
     constexpr int margin = 10;
     const Corners &frame = frames.inner;
     int width = frame.x2 - frame.x1 - 2 * margin, height = frame.y2 - frame.y1 - 2 * margin;
     double pixels = std::min(width / (xmatr - xmitr), height / (ymatr - ymitr)); // a cm
-    int across = int(pixels * (xmatr - xmitr)), down = int(pixels * (ymatr - ymitr));
+    int across = std::max(1, int(pixels * (xmatr - xmitr))), down = std::max(1, int(pixels * (ymatr - ymitr)));
     int left = frame.x1 + margin + (width - across) / 2, top = frame.y1 + margin + (height - down) / 2;
     frames.projection = {left, top, left + across, top + down};
     n0ox3 = left - int(pixels * xmitr), n0oy3 = top + int(pixels * ymatr);
-    scale();
 }
 
 const char *TrackPane::caption() const {
@@ -77,7 +104,7 @@ void TrackPane::axisZY() const {
     COLTEXTG(ink, box.x2 + 5, middle, "Z");
 }
 
-void TrackPane::axesXYZ(double DZ, double DR) const {
+void TrackPane::axesInSpace(double DZ, double DR) const {
     ui::Batch together;
     ui::WorldPoint X = image(DR, 0, 0), Y = image(0, DR, 0), Z = image(0, 0, DZ);
     {
@@ -98,7 +125,46 @@ void TrackPane::axesXYZ(double DZ, double DR) const {
         COLTEXTG(ink, box.x1 + int((at.x - xmitr) / dx_tr) + right, box.y1 + int((ymatr - at.y) / dy_tr) - up, text);
     };
     letter({0, 0}, -10, 12, "O");
-    letter(X, 0, 0, "X"), letter(Y, 5, 3, "Y"), letter(Z, 0, 0, "Z");
+    letter(X, 0, 0, "X"), letter(Y, 5, 3, "Y");
+    NGEOM == 4 ? letter(Z, -12, 0, "Z") : letter(Z, 0, 0, "Z");
+}
+
+void TrackPane::axes(double DZ, double DR) const {
+    switch (NGEOM) {
+    case 1: return axesXY();
+    case 2: return axisZY();
+    default: axesInSpace(DZ, DR);
+    }
+}
+
+void TrackPane::outline(double DZ, double DR) const {
+    constexpr int edge = 7, edgeInSpace = 140;
+    ui::Batch together;
+    const Corners &box = frames.projection;
+    ui::setColour(NGEOM < 3 ? edge : edgeInSpace);
+    if (NGEOM == 1) return ui::ellipse(false, box.x1, box.y1, box.x2, box.y2);
+    if (NGEOM == 2) return ui::rectangle(false, box.x1, box.y1, box.x2, box.y2);
+
+    Viewport inside(*this);
+    auto edges = [&](const std::vector<ui::WorldPoint> &points) {
+        ui::moveToW(points[0].x, points[0].y);
+        for (const ui::WorldPoint &p : points) ui::lineToW(p.x, p.y);
+    };
+    if (NGEOM == 4) {
+        ui::polygonW(false, ring(DR, 0));
+        ui::polygonW(false, ring(DR, DZ));
+        for (double u : {xmitr, xmatr}) edges({{u, 0}, {u, DZ * sin_fi}});
+        return;
+    }
+    auto corner = [&](int x, int y, double Z) { return image(x * DR, y * DR, Z); };
+    ui::setLineStyle(dashed); // what the box itself hides
+    edges({corner(-1, -1, 0), corner(1, -1, 0), corner(1, 1, 0)});
+    edges({corner(1, -1, 0), corner(1, -1, DZ)});
+    ui::setLineStyle(solid);
+    edges({corner(1, 1, 0), corner(-1, 1, 0), corner(-1, -1, 0), corner(-1, -1, DZ), corner(1, -1, DZ),
+           corner(1, 1, DZ), corner(-1, 1, DZ), corner(-1, -1, DZ)});
+    edges({corner(1, 1, 0), corner(1, 1, DZ)});
+    edges({corner(-1, 1, 0), corner(-1, 1, DZ)});
 }
 
 // ---- figures

@@ -6,19 +6,19 @@
 
 struct TrackPane : TrackView {
     TRACK_FRAMES frames;             // frames.projection is the track box: nxmitr, nymatr, nxmatr, nymitr
+    bool fills = false;              // from the side a cylinder of any shape fills the frame; else it keeps its shape
     int n0ox = 0, n0oy = 0;          // pixel of the middle
-    int n0ox3 = 0, n0oy3 = 0;        // pixel of the origin in the XYZ view
-    double a_psi = 0.65, a_fi = 0.2; // squared sines of the XYZ view's turn and tilt
+    int n0ox3 = 0, n0oy3 = 0;        // pixel of the origin in the XYZ and ZXY views
+    double a_psi = 0.65, a_fi = 0.2; // squared sines of the turn about the vertical axis and of the tilt
+    double a_rot = 0.5;              // the same of the ZXY view's turn about the Z axis
     double dx_tr = 1, dy_tr = 1;     // cm a pixel
 
-    // The views of a cylinder of length DZ and radius DR: each sets angles, track box and scales.
-    void lookAlongAxis(double DR, int half);                     // 1 XY, in a square of twice `half` pixels
-    void lookFromSide(double DZ, double DR, const Corners &box); // 2 ZY, filling the box
-    void lookFromAbove(double DZ, double DR);                    // 3 XYZ, as large as the inner frame allows
+    /// Looks at a cylinder of length DZ and radius DR in projection NGEOM: sets angles, track box and scales.
+    void fit(double DZ, double DR);
 
-    void axesXY() const;
-    void axisZY() const;
-    void axesXYZ(double DZ, double DR) const;
+    /// The axes, and the outline of the cylinder: a circle, a rectangle, the box around it, or its edges from above.
+    void axes(double DZ, double DR) const;
+    void outline(double DZ, double DR) const;
     const char *caption() const; // "Geometry 2 (ZY)"
 
     /// Calls line(point, from, to) as TrackView::lines does, for strokes of a pixel at least: shorter pieces of track
@@ -59,7 +59,11 @@ struct TrackPane : TrackView {
     std::vector<ui::WorldPoint> ring(double R, double Z) const;
 
 private:
-    void scale();
+    void lookFromSide(double DZ, double DR);
+    void fillFrame();
+    void axesXY() const;
+    void axisZY() const;
+    void axesInSpace(double DZ, double DR) const;
 };
 
 /// What a convex figure covers while it moves along `way`: a cylinder's body seen from outside.

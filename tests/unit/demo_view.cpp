@@ -27,7 +27,8 @@ TEST(DemoView, TheCounterIsShownEverMoreRarely) {
 
 TEST(DemoView, PiecesShorterThanAPixelJoin) {
     TrackPane pane;
-    pane.lookFromSide(100, 50, {0, 0, 100, 100}); // a pixel is a centimetre
+    pane.fills = true, pane.frames.inner = {0, 0, 102, 102};
+    pane.fit(100, 50); // a pixel is a centimetre
     auto point = [](int NP, double Z, bool PEN) { return TrackPoint{NP, 1, 0, 0, Z, PEN}; };
     const TrackPoint points[] = {point(1, 0, true),    point(1, 0.4, false), point(1, 0.8, false),
                                  point(1, 1.2, false), point(1, 1.3, false), // the end of a track is never lost
@@ -42,16 +43,28 @@ TEST(DemoView, PiecesShorterThanAPixelJoin) {
     EXPECT_EQ(strokes, expected);
 }
 
-TEST(DemoView, TheCylinderFitsIntoItsFrame) {
+TEST(TrackPane, CylindersOfEveryShapeFitIntoTheirFrame) {
     TrackPane pane;
-    pane.frames.inner = {259, 89, 1183, 767};
-    for (double ratio : {1e-5, 0.01, 0.1, 0.75, 5., 1e4}) { // radius to length
-        pane.lookFromAbove(1, ratio);
-        const Corners &box = pane.frames.projection, &frame = pane.frames.inner;
-        EXPECT_GT(box.x1, frame.x1);
-        EXPECT_GT(box.y1, frame.y1);
-        EXPECT_LT(box.x2, frame.x2);
-        EXPECT_LT(box.y2, frame.y2);
-        EXPECT_NEAR(pane.dx_tr / pane.dy_tr, 1, 0.05) << ratio; // one scale for both axes
-    }
+    pane.frames.inner = {195, 87, 1220, 868};
+    for (int NGEOM : {1, 2, 3, 4})
+        for (double ratio : {1e-5, 0.01, 0.1, 0.75, 5., 1e4}) { // radius to length
+            SCOPED_TRACE(std::to_string(NGEOM) + ", " + std::to_string(ratio));
+            pane.NGEOM = NGEOM;
+            pane.fit(1, ratio);
+            const Corners &box = pane.frames.projection, &frame = pane.frames.inner;
+            EXPECT_GT(box.x1, frame.x1);
+            EXPECT_GT(box.y1, frame.y1);
+            EXPECT_LT(box.x2, frame.x2);
+            EXPECT_LT(box.y2, frame.y2);
+            bool keepsShape = NGEOM != 2 || (ratio > 0.03 && ratio < 10);
+            EXPECT_NEAR(pane.dx_tr / pane.dy_tr, 1, keepsShape ? 0.06 : INFINITY);
+        }
+    auto corners = [&](int NGEOM) {
+        pane.NGEOM = NGEOM;
+        pane.fit(5, 5);
+        const Corners &box = pane.frames.projection;
+        return std::array{box.x1, box.y1, box.x2, box.y2};
+    };
+    EXPECT_EQ(corners(1), (std::array{320, 90, 1094, 864}));
+    EXPECT_EQ(corners(2), (std::array{198, 92, 583, 863}));
 }
