@@ -1,11 +1,11 @@
 #include "labs/demo/view.h"
 #include "labs/demo/panel.h"
 #include "labs/demo/state.h"
+#include "labs/shared/projections.h"
 #include "platform/input.h"
 #include "platform/program.h"
 #include "platform/text.h"
 #include "platform/window.h"
-#include "shell/entry.h"
 #include "shell/texts.h"
 #include <cmath>
 
@@ -83,21 +83,12 @@ void DEMO_XYZ(Demo &lab) {
         pane.NGEOM = 2;
     }
     redrawView(lab);
-    bool accepted = false;
-    while (!accepted) {
-        constexpr char escape = 27;
-        MESSAGE(window, 14, "Выбери геометрию траекторий частиц: 1 ->XY  2 ->ZY  3 ->XYZ     Esc ->EXIT");
-        char key = askKey({'1', '2', '3', escape});
-        if (key == escape) {
-            std::string kept = "Оставляем геометрию  " + std::to_string(pane.NGEOM) + "   Y / N ?";
-            accepted = askYesNo(window, 15, kept);
-        } else {
-            pane.NGEOM = key - '0';
-            redrawView(lab);
-            accepted = askYesNo(window, 14, "Y / N  ?");
-        }
-    }
-    MESSAGE(window, 14, " ");
+    static constexpr ProjectionQuestion question{
+        "123",
+        {14, "Выбери геометрию траекторий частиц: 1 ->XY  2 ->ZY  3 ->XYZ     Esc ->EXIT"},
+        {15, "Оставляем геометрию  "},
+        {14, "Y / N  ?"}};
+    chooseProjection(window, pane, question, [&] { redrawView(lab); });
 
     Log &log = lab.w.log;
     log.line("DEMO_XYZ)--------NGEOM:", pane.NGEOM);

@@ -6,6 +6,7 @@
 #include <numbers>
 
 static constexpr int ink = 9, dashed = 0xFF00, solid = 0xFFFF;
+static constexpr int least = 40; // pixels: a foil or a needle can still be seen
 
 void TrackPane::fit(double DZ, double DR) {
     const Corners &frame = frames.inner;
@@ -43,7 +44,6 @@ void TrackPane::fit(double DZ, double DR) {
 }
 
 void TrackPane::lookFromSide(double DZ, double DR) {
-    constexpr int least = 40; // a foil or a needle can still be seen
     const Corners &frame = frames.inner;
     Corners &box = frames.projection;
     if (fills) {
@@ -65,10 +65,10 @@ void TrackPane::fillFrame() {
     const Corners &frame = frames.inner;
     int width = frame.x2 - frame.x1 - 2 * margin, height = frame.y2 - frame.y1 - 2 * margin;
     double pixels = std::min(width / (xmatr - xmitr), height / (ymatr - ymitr)); // a cm
-    int across = std::max(1, int(pixels * (xmatr - xmitr))), down = std::max(1, int(pixels * (ymatr - ymitr)));
+    int across = std::max(least, int(pixels * (xmatr - xmitr))), down = std::max(least, int(pixels * (ymatr - ymitr)));
     int left = frame.x1 + margin + (width - across) / 2, top = frame.y1 + margin + (height - down) / 2;
     frames.projection = {left, top, left + across, top + down};
-    n0ox3 = left - int(pixels * xmitr), n0oy3 = top + int(pixels * ymatr);
+    n0ox3 = left - int(across * xmitr / (xmatr - xmitr)), n0oy3 = top + int(down * ymatr / (ymatr - ymitr));
 }
 
 const char *TrackPane::caption() const {

@@ -56,7 +56,7 @@ TEST(TrackPane, CylindersOfEveryShapeFitIntoTheirFrame) {
             EXPECT_GT(box.y1, frame.y1);
             EXPECT_LT(box.x2, frame.x2);
             EXPECT_LT(box.y2, frame.y2);
-            bool keepsShape = NGEOM != 2 || (ratio > 0.03 && ratio < 10);
+            bool keepsShape = NGEOM == 1 || (ratio > 0.03 && ratio < 10);
             EXPECT_NEAR(pane.dx_tr / pane.dy_tr, 1, keepsShape ? 0.06 : INFINITY);
         }
     auto corners = [&](int NGEOM) {

@@ -1,0 +1,51 @@
+#include "labs/shared/projections.h"
+#include "platform/input.h"
+#include "shell/entry.h"
+#include "shell/texts.h"
+#include <cctype>
+
+static constexpr char escape = 27;
+
+void chooseProjection(const LabWindow &window, TrackPane &pane, const ProjectionQuestion &question,
+                      const std::function<void()> &show) {
+    bool accepted = false;
+    while (!accepted) {
+        MESSAGE(window, question.choose.colour, question.choose.text);
+        char key = askKey(std::string(question.keys) + escape);
+        if (key == escape) {
+            std::string kept = question.keep.text + std::to_string(pane.NGEOM) + "   Y / N ?";
+            accepted = askYesNo(window, question.keep.colour, kept);
+        } else {
+            pane.NGEOM = key - '0';
+            show();
+            accepted = askYesNo(window, question.accept.colour, question.accept.text);
+        }
+    }
+    MESSAGE(window, 14, " ");
+}
+
+void ZRN2_G34_CH(const LabWindow &window, TrackPane &pane, const std::function<void()> &show) {
+    constexpr int left = 75, right = 77;
+    constexpr double step = 0.01; // of the squared sine
+    struct Angle {
+        char key;
+        double &square;
+        double least, most;
+    };
+    const Angle xyz[] = {{'X', pane.a_fi, 0.01, 0.5}, {'Y', pane.a_psi, 0.03, 0.97}};
+    const Angle zxy[] = {{'X', pane.a_fi, 0.25, 0.99}, {'Z', pane.a_rot, 0.03, 0.97}};
+    if (pane.NGEOM < 3) return;
+    const auto &angles = pane.NGEOM == 3 ? xyz : zxy;
+    MESSAGE(window, 155, std::string("Change angles: X or ") + angles[1].key + " and <- or ->     Esc ->EXIT");
+    const Angle *chosen = &angles[0];
+    for (;;) {
+        Key key = INKEY_1();
+        if (key.KEY_CODE == escape) return;
+        for (const Angle &angle : angles)
+            if (std::toupper(key.KEY_CODE) == angle.key) chosen = &angle;
+        if (key.KEY_CODE2 != left && key.KEY_CODE2 != right) continue;
+        double before = chosen->square;
+        chosen->square = std::clamp(before + (key.KEY_CODE2 == right ? step : -step), chosen->least, chosen->most);
+        if (chosen->square != before) show();
+    }
+}

@@ -1,0 +1,106 @@
+#include "labs/shared/task_run.h"
+#include "labs/shared/task_dialogs.h"
+#include "platform/files/codepage.h"
+#include "platform/files/paths.h"
+#include "platform/files/stop.h"
+#include "platform/program.h"
+#include "shell/texts.h"
+#include <ctime>
+
+/// The results stand beside the task: name.de2 gives name.re2.
+static std::filesystem::path resultsFile(const std::filesystem::path &dat_file) {
+    std::string name = dat_file.filename().string();
+    name[name.size() - 3] = 'r';
+    return dat_file.parent_path() / name;
+}
+
+std::filesystem::path constantsFile(const std::filesystem::path &folder, const std::string &line) {
+    std::filesystem::path whole = onDisk(folder / storedPath(line));
+    return std::filesystem::is_regular_file(whole) ? whole : onDisk(folder / storedPath(part(line, 0, 20)));
+}
+
+/// The names for other programs, 20 characters of each.
+static void writeList(const std::filesystem::path &file, const std::vector<std::string> &names) {
+    Log list;
+    list.replace(file);
+    for (std::size_t i = 0; i < std::min<std::size_t>(names.size(), 1000); ++i) list.line(fit(names[i], 20));
+    list.close();
+}
+
+bool TaskRun::chooseFile() {
+    Log &log = w.log;
+    const std::string routine = lab.routine;
+    const std::filesystem::path folder = w.paths.*lab.folder;
+    log.line("->" + routine);
+    auto names = filesWithExtension(folder, std::string(".") + lab.extension);
+    if (names.empty()) {
+        ui::messageBox(lab.noFiles, lab.noFilesCaption);
+        log.line(routine + ") НЕТ файлов данных в", folder.string());
+        return false;
+    }
+    for (;;) {
+        auto name = DLGZARNEDATRUN(names, lab.extension);
+        if (!name) return false;
+        dat_file = folder / *name, RES_FILE = resultsFile(dat_file);
+        log.line(routine + ")Выбран файл данных: ", *name);
+        log.line(routine + ") dat_file:", dat_file.string());
+        if (open()) break;
+    }
+    writeList(folder / "files_dat", names);
+    COLTEXTG(lab.nameColour, lab.nameX, lab.nameY, dat_file.filename().string());
+    logStart();
+    return true;
+}
+
+/// Opens the task and its results file; what cannot be opened is told, and the user may choose again.
+bool TaskRun::open() {
+    const std::string again = "\r    Repeat choice of file data! ";
+    const std::filesystem::path before = w.log.path();
+    try {
+        in = std::make_unique<RecordReader>(dat_file);
+    } catch (const LabStop &stop) {
+        w.log.line(std::string(lab.routine) + ") ОШИБКА открытия файла: ", dat_file.string());
+        ui::messageBox(" ERROR open file data! " + again + "\r" + stop.what(), "  Open file data ");
+        return false;
+    }
+    try {
+        w.log.replace(RES_FILE);
+    } catch (const LabStop &stop) {
+        w.log.append(before);
+        ui::messageBox(" ERROR open file results! " + again + "\r" + stop.what(), "  Open file results ");
+        return false;
+    }
+    return true;
+}
+
+void TaskRun::logStart() {
+    Log &log = w.log;
+    std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    const std::string rule(44, '+');
+    log.line(rule);
+    log.line(std::string("START program ") + lab.name);
+    log.write("(' Year: ',I4,' Month: ',I2,' Date: ',I2)", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday);
+    log.write("(' Hours: ',I2,' Minutes: ',I2,' Seconds: ',I2)", local.tm_hour, local.tm_min, local.tm_sec);
+    log.line(rule);
+    log.line("======== Ввод данных");
+    log.line("Файл данных:", dat_file.string());
+}
+
+std::string TaskRun::head(const HeadLine &line) {
+    std::string text = trimmed(part(in->line(line.logged), 0, line.width));
+    w.log.line(line.logged, text);
+    COLTEXTG(line.colour, line.x, line.y, text);
+    return text;
+}
+
+void TaskRun::loadConstants(const std::string &CONST_FILE) {
+    MESSAGE(w.window, 12, "Entering the data CONST. Wait!");
+    TaskConstants read = ZRN2_CONST(constants, constantsFile(w.paths.*lab.folder, CONST_FILE), w.log);
+    matter = std::make_unique<Matter>(*constants.tables);
+    t = std::make_unique<Transport>(*matter, w.random, w.log);
+    t->EEL = read.cutoffs.EEL, t->EGL = read.cutoffs.EGL, t->EPL = read.cutoffs.EPL;
+    MESSAGE(w.window, 12, " ");
+    ZRN2_EMITR(*t);
+}

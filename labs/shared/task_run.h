@@ -1,0 +1,61 @@
+// From Start to the first history of a lab that runs from a task file: the choice of the file, the results file beside
+// it, the constants that the task names.
+//
+//     static constexpr TaskLab lab{.name = "BARRIER", .routine = "ZRN2_BD", .extension = "de2", ...};
+//     TaskRun run(w, lab);
+//     if (!run.chooseFile()) return;                    // the user has closed the dialog
+//     std::string title = run.head({"Название:", 55, 217, w.window.ngyt});
+//     run.loadConstants();                              // now there is run.t
+//     task.emplace(*run.in, ..., *run.t);               // the lab reads the rest
+#pragma once
+#include "physics/constants_readers.h"
+#include "physics/matter.h"
+#include "physics/transport.h"
+#include "platform/files/reader.h"
+#include "shell/workstation.h"
+
+struct TaskLab {
+    const char *name, *routine; // as the log and the messages write them
+    const char *extension;      // of its task files: "de2"
+    std::filesystem::path Paths::*folder;
+    const char *noFiles, *noFilesCaption; // what an empty folder says
+    int nameColour, nameX, nameY;         // of the chosen file in the heading
+};
+
+/// A whole line at the head of a task file: how the log calls it, and where the window shows it.
+struct HeadLine {
+    const char *logged;
+    int colour, x, y;
+    std::size_t width = 110; // characters that count
+};
+
+class TaskRun {
+public:
+    TaskRun(Workstation &w, const TaskLab &lab)
+        : w(w)
+        , lab(lab) {}
+
+    /// The user picks one of the folder's task files; from here on the log is the results file. False when there are
+    /// none or the dialog was closed: then there is no run, and no file was touched.
+    bool chooseFile();
+    /// The next line of the file, without blanks at its end.
+    std::string head(const HeadLine &line);
+    /// Reads the constants file, a name in the lab's folder, and lets the user raise the cut-offs.
+    void loadConstants(const std::string &CONST_FILE);
+
+    std::filesystem::path dat_file, RES_FILE;
+    std::unique_ptr<RecordReader> in; // of the task file
+    LoadedConstants constants;
+    std::unique_ptr<Matter> matter;
+    std::unique_ptr<Transport> t;
+
+private:
+    bool open();
+    void logStart();
+
+    Workstation &w;
+    const TaskLab &lab;
+};
+
+/// A task's constants file: the name takes the first 20 columns of its line, or all of it; a comment may follow.
+std::filesystem::path constantsFile(const std::filesystem::path &folder, const std::string &line);
