@@ -1,0 +1,23 @@
+// Irradiation from many sides: the source stays, and what it emits turns about the isocentre, in the YZ plane, when it
+// comes to the plane of rotation.
+#pragma once
+#include "labs/phantom/zones.h"
+
+struct Rotation {
+    int NROT = 0;                 // 0: the source stands still
+    int KROT = 1;                 // 1 any angle between U1 and U2, 2 one of the given directions
+    double U1 = 0, U2 = 0;        // degrees
+    std::vector<double> U, P_ROT; // the directions and their probabilities
+    Place iso;                    // isocentre in the phantom, cm
+    double RYZ_ROT = 0;           // radius of rotation
+    double ZPL() const { return iso.Z - RYZ_ROT; }
+
+    double UG_ROT = 0; // angle of the current history, degrees
+    int NU_ROT = 0;    // its number among the directions, from 1
+
+    void draw(Random &random); // the angle of a new history
+    /// A particle on the plane of rotation, as it goes on behind it.
+    void turn(Particle &p) const;
+    /// Whether a particle on its way has still to be turned.
+    bool ahead(const Particle &p) const { return NROT > 0 && p.A1 < 1 && p.WZ > 0 && p.Z < ZPL(); }
+};
