@@ -4,14 +4,14 @@
 
 namespace {
 
-double dot(const Place &a, const Place &b) { return a.X * b.X + a.Y * b.Y + a.Z * b.Z; }
-Place minus(const Place &a, const Place &b, double times = 1) {
+double dot(const Position &a, const Position &b) { return a.X * b.X + a.Y * b.Y + a.Z * b.Z; }
+Position minus(const Position &a, const Position &b, double times = 1) {
     return {a.X - times * b.X, a.Y - times * b.Y, a.Z - times * b.Z};
 }
 
 } // namespace
 
-Body Body::prism(Place centre, double DX, double DY, double slope) {
+Body Body::prism(Position centre, double DX, double DY, double slope) {
     Body body;
     body.centre = centre;
     double length = std::hypot(1, slope);
@@ -20,7 +20,7 @@ Body Body::prism(Place centre, double DX, double DY, double slope) {
     return body;
 }
 
-Body Body::round(Place centre, double R, double growth) {
+Body Body::round(Position centre, double R, double growth) {
     Body body;
     body.centre = centre, body.axis = {0, 0, 1};
     body.rounded = true;
@@ -29,7 +29,7 @@ Body Body::round(Place centre, double R, double growth) {
     return body;
 }
 
-Body Body::lying(Place centre, double R, double half, double angle) {
+Body Body::lying(Position centre, double R, double half, double angle) {
     Body body = round(centre, R);
     body.axis = {std::cos(angle), std::sin(angle), 0};
     body.pairs[0] = {body.axis, half};
@@ -37,13 +37,13 @@ Body Body::lying(Place centre, double R, double half, double angle) {
     return body;
 }
 
-Body Body::ball(Place centre, double R) {
+Body Body::ball(Position centre, double R) {
     Body body = round(centre, R);
     body.axis = {};
     return body;
 }
 
-Body Body::slab(Place centre, double half, double angle) {
+Body Body::slab(Position centre, double half, double angle) {
     Body body;
     body.centre = centre;
     double sign = angle < 0 ? -1 : 1;
@@ -52,8 +52,8 @@ Body Body::slab(Place centre, double half, double angle) {
     return body;
 }
 
-double Body::distance(const Place &p) const {
-    Place u = minus(p, centre);
+double Body::distance(const Position &p) const {
+    Position u = minus(p, centre);
     double most = -std::numeric_limits<double>::infinity();
     for (int i = 0; i < planes; ++i) {
         const Pair &pair = pairs[std::size_t(i)];
@@ -61,15 +61,15 @@ double Body::distance(const Place &p) const {
     }
     if (!rounded) return most;
     double along = dot(u, axis);
-    Place across = minus(u, axis, along);
+    Position across = minus(u, axis, along);
     return std::max(most, (std::sqrt(dot(across, across)) - R - growth * along) * steepness);
 }
 
-bool Body::isBefore(const Place &p) const { return dot(pairs[0].n, minus(p, centre)) < 0; }
+bool Body::isBefore(const Position &p) const { return dot(pairs[0].n, minus(p, centre)) < 0; }
 
-Chord Body::chord(const Place &p, const Direction &w) const {
+Chord Body::chord(const Position &p, const Direction &w) const {
     Chord chord;
-    Place u = minus(p, centre), v{w.WX, w.WY, w.WZ};
+    Position u = minus(p, centre), v{w.WX, w.WY, w.WZ};
     for (int i = 0; i < planes; ++i) {
         const auto &[n, half] = pairs[std::size_t(i)];
         double at = dot(n, u), speed = dot(n, v);
@@ -85,7 +85,7 @@ Chord Body::chord(const Place &p, const Direction &w) const {
     // |across|^2 < radius^2 along the flight is A t^2 + 2 B t + C < 0, in the nappe where the radius is above 0.
     double along = dot(u, axis), forward = dot(v, axis);
     double radius = R + growth * along, widens = growth * forward;
-    Place across = minus(u, axis, along), aside = minus(v, axis, forward);
+    Position across = minus(u, axis, along), aside = minus(v, axis, forward);
     double A = dot(aside, aside) - widens * widens, B = dot(across, aside) - radius * widens;
     double C = dot(across, across) - radius * radius, D = B * B - A * C;
     if (widens != 0) {

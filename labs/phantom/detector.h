@@ -1,48 +1,113 @@
-// The main detector: a grid of cells that score energy; and all other sums of a run.
+// The main detector (ОД): a grid of cells in which energy is scored; and the beam detector (ДП).
 #pragma once
 #include "labs/phantom/zones.h"
-#include "physics/tally.h"
+#include <algorithm>
+#include <cmath>
+#include <vector>
 
-/// A point's place in the detector is counted from its low corner (СКД), in the phantom from its axis and front (ОСК).
+/// Places in the detector count from its low corner (СКД), those in the phantom from the axis and the front (ОСК).
 struct MainDetector {
-    int NZ = 0, NZI = 0;                      // zone and part that it fills; without a detector NZ is 0
-    int NX_DET = 0, NY_DET = 0, NLAY_Z = 0;   // cells
-    double X_DET = 0, Y_DET = 0, Z_DET = 0;   // half sizes in X and Y, thickness, cm
-    double X0_DET = 0, Y0_DET = 0, ZDET1 = 0; // low corner in the phantom
-    int NSB_DET = 0;                          // substance
-    double RO = 0;                            // its density, g/cm3
+    int NZ = 0, NZI = 0;                      // the zone and its part that the detector fills; NZ 0: there is none
+    int NX_DET = 1, NY_DET = 1, NLAY_Z = 1;   // cells along X, Y, Z
+    double X_DET = 0, Y_DET = 0, Z_DET = 0;   // half sizes along X and Y, thickness, cm
+    double X0_DET = 0, Y0_DET = 0, ZDET1 = 0; // the low corner in the phantom
+    int NSB_DET = 0;                          // its substance
+    double RO = 0;                            // and density, g/cm3
 
     explicit operator bool() const { return NZ > 0; }
+    bool holds(const Particle &p) const { return p.NZ == NZ && p.NZI == NZI && NZ > 0; }
+
     double DX_DET() const { return 2 * X_DET / NX_DET; }
     double DY_DET() const { return 2 * Y_DET / NY_DET; }
     double DZ_DET() const { return Z_DET / NLAY_Z; }
-    double AM_DET() const { return 4 * X_DET * Y_DET * Z_DET * RO; }        // mass, g
-    double MVOX_DET() const { return DX_DET() * DY_DET() * DZ_DET() * RO; } // of a cell
+    double AM_DET() const { return 4 * X_DET * Y_DET * Z_DET * RO; } // mass, g
     std::size_t cells() const { return std::size_t(NX_DET) * std::size_t(NY_DET) * std::size_t(NLAY_Z); }
+    double MVOX_DET() const { return AM_DET() / double(cells()); } // of a cell
 
-    struct Cell {
-        int IX, IY, IZ; // from 1
-    };
-    bool has(const Cell &c) const {
-        return c.IX >= 1 && c.IX <= NX_DET && c.IY >= 1 && c.IY <= NY_DET && c.IZ >= 1 && c.IZ <= NLAY_Z;
+    /// X runs fastest, then Y; all count from 1.
+    std::size_t cell(int IX, int IY, int IZ) const {
+        return std::size_t(IX - 1) +
+               std::size_t(NX_DET) * (std::size_t(IY - 1) + std::size_t(NY_DET) * std::size_t(IZ - 1));
     }
-    std::size_t index(const Cell &c) const { // X runs fastest, then Y
-        return std::size_t(c.IX - 1) +
-               std::size_t(NX_DET) * (std::size_t(c.IY - 1) + std::size_t(NY_DET) * std::size_t(c.IZ - 1));
+    std::size_t cell(const Position &p) const {
+        return cell(index(0, inCells(0, p.X)), index(1, inCells(1, p.Y)), index(2, inCells(2, p.Z)));
     }
-    bool holds(const Particle &p) const { return NZ && p.NZ == NZ && p.NZI == NZI; }
-    /// The cell of a point of the phantom, on the far faces the last one.
-    Cell cell(const Place &p) const;
-    /// Distance from a point to the nearest face of its cell.
-    double room(const Place &p) const;
-    /// Calls piece(index of the cell, cm of way) for each cell on the straight way between two points of the detector.
-    template <class Piece> void cross(const Place &from, const Place &to, Piece piece) const;
+    /// Distance from a point to the nearest face of its cell, cm.
+    double room(const Position &p) const {
+        double room = 1e30;
+        for (int axis = 0; double x : {p.X, p.Y, p.Z}) {
+            double at = inCells(axis, x), part = at - std::floor(at);
+            room = std::min(room, std::min(part, 1 - part) / perCm[std::size_t(axis)]);
+            ++axis;
+        }
+        return room;
+    }
+    /// Calls piece(cell, share of the way) for each cell on the straight way between two points of the detector.
+    template <class Piece> void cross(const Position &from, const Position &to, Piece piece) const;
+
+    /// Sets the numbers of cells, or changes them.
+    void divide(int NX, int NY, int NZ);
+
+private:
+    std::array<double, 3> low{}, perCm{};
+    std::array<int, 3> most{1, 1, 1};
+
+    double inCells(int axis, double x) const { return (x - low[std::size_t(axis)]) * perCm[std::size_t(axis)]; }
+    int index(int axis, double at) const { return std::clamp(int(at), 0, most[std::size_t(axis)] - 1) + 1; }
 };
 
-/// The last beam detector among the zones (ДП).
+template <class Piece> void MainDetector::cross(const Position &from, const Position &to, Piece piece) const {
+    struct Axis {
+        int at;           // cell, from 0
+        int step;         // where to
+        double next, by;  // share of the way to the next face, and from face to face
+        std::size_t jump; // in the index of the cell
+    };
+    std::array<Axis, 3> axes;
+    std::size_t here = 0, jump = 1;
+    bool leaves = false;
+    for (int i = 0; i < 3; ++i) {
+        double a = inCells(i, i == 0   ? from.X
+                              : i == 1 ? from.Y
+                                       : from.Z),
+               b = inCells(i, i == 0   ? to.X
+                              : i == 1 ? to.Y
+                                       : to.Z);
+        int n = most[std::size_t(i)], at = std::clamp(int(a), 0, n - 1);
+        if (b < a && a == at && at > 0) --at; // on a face it is in the cell ahead
+        int last = std::clamp(int(b), 0, n - 1);
+        Axis &axis = axes[std::size_t(i)];
+        axis = {at, b < a ? -1 : 1, 2, 0, jump};
+        if (at != last && a != b) {
+            axis.by = 1 / std::abs(b - a);
+            axis.next = std::abs((b < a ? at : at + 1) - a) * axis.by;
+            leaves = true;
+        }
+        here += jump * std::size_t(at), jump *= std::size_t(n);
+    }
+    double done = 0;
+    while (leaves) {
+        int first = axes[2].next <= axes[0].next ? 2 : 0; // through an edge Z comes first, then X
+        if (axes[1].next < axes[std::size_t(first)].next) first = 1;
+        Axis &axis = axes[std::size_t(first)];
+        if (axis.next >= 1) break;
+        piece(here, axis.next - done);
+        done = axis.next;
+        axis.at += axis.step;
+        if (axis.at < 0 || axis.at >= most[std::size_t(first)]) { // rounding: there it ends
+            axis.at -= axis.step, axis.next = 2;
+            continue;
+        }
+        here = axis.step > 0 ? here + axis.jump : here - axis.jump;
+        axis.next += axis.by;
+    }
+    piece(here, 1 - done);
+}
+
+/// The last beam detector among the zones; the part that measures is part 1 of its zone.
 struct BeamDetector {
-    int NBD = 0; // number of zones with one
+    int NBD = 0; // zones with one
     int NZ = 0;
     double DIST_BD = 0; // from the front of zone NZS_BD, cm
-    double M_BD = 0;    // mass of the part that measures, g
+    double M_BD = 0;    // mass of what measures, g
 };

@@ -1,44 +1,54 @@
-// The doses of a PHANTOM run: what the report, the pictures and the result panel show of its sums.
+// The doses of a PHANTOM run: what the report, the pictures and the result panel show of its sums. All are per source
+// particle, by the number of histories.
 #pragma once
 #include "labs/phantom/scores.h"
+#include "scoring/estimate.h"
 
-/// A result with its standard error.
-struct Dose {
-    double value = 0, error = 0;
-    Dose operator*(double factor) const { return {value * factor, error * factor}; }
+/// Energies in a cell, or a group of cells: their mean, and its variance.
+struct CellMean {
+    double value = 0, variance = 0; // MeV
+    CellMean &operator+=(const CellMean &other) {
+        value += other.value, variance += other.variance;
+        return *this;
+    }
+    Estimate operator*(double factor) const { return {value * factor, std::sqrt(variance) * factor}; }
 };
 
-struct PhantomDoses {
-    /// Brings everything up to date with the sums, unless no history has been added since. A new run begins with new
-    /// doses.
-    void PHAN_DCALC(const PhantomTask &task, const PhantomScores &scores, std::int64_t NIST);
+class PhantomDoses {
+public:
+    PhantomDoses(const PhantomTask &task, const PhantomScores &scores)
+        : task(task)
+        , scores(scores) {}
 
-    /// Mean energy in a cell in MeV and its variance.
-    struct Mean {
-        double value, variance;
-    };
-    static Mean cell(const PhantomScores &scores, std::size_t cell, std::int64_t NIST);
+    /// Brings all results up to date, unless no history has been added since.
+    void PHAN_DCALC(std::int64_t NIST);
+    CellMean cell(int IX, int IY, int IZ) const;
+    double CF_VOX() const { return 1.6e-10 / task.detector.MVOX_DET(); } // MeV in a cell to Gy
 
-    struct Highest : Dose { // Gy per particle
-        Place centre;       // of the cell in the detector, mm
-        MainDetector::Cell cell{1, 1, 1};
+    struct Highest {
+        Estimate dose; // Gy
+        int IX = 1, IY = 1, IZ = 1;
     };
-    std::int64_t NIST_D = -1;           // histories that the results belong to
-    std::vector<Dose> EMAX_XY, EMAX_YZ; // highest cell of each layer (along Z) and column (along X), from 0
-    Highest DMAX_DET;
-    std::vector<Mean> layers;              // energy in each whole layer along Z
-    Dose D_FD, DO_BD;                      // at the focal point and in the beam detector
-    std::vector<Dose> DFOC_U;              // focal dose from each given direction
-    Dose DR_FD, TFD, DRMAX_DET, DTMAX_DET; // rates, Gy/s; time to the wanted focal dose, s; highest dose in it, Gy
+    std::int64_t NIST_D = -1;              // histories that the results belong to
+    std::vector<Highest> EMAX_XY, EMAX_YZ; // the highest cell of each layer along Z, of each column along X, from 0
+    Highest DMAX_DET;                      // of the whole detector
+    Position centre(const Highest &cell) const; // in the detector, mm
+    std::vector<CellMean> layers;               // energy in each layer along Z, from 0
+
+    Estimate D_FD, DO_BD;                 // in the focal cell and in the beam detector, Gy
+    std::vector<Estimate> DFOC_U;         // of the first, from each given direction
+    Estimate TFD;                         // time to the wanted focal dose, s
+    Estimate rate(Estimate dose) const;   // Gy/s at a place, by the dose rate of the beam detector
+    Estimate during(Estimate rate) const; // Gy there in the time TFD
 
     struct RegionDose {
-        std::vector<Dose> IDLAREA, DLAREA; // by layer: energy, J; mean dose, Gy; all per particle
-        Dose IDAREA, DAREA;                // of the whole region
-        double AML_AREA = 0, AM_AREA = 0;  // mass of a layer and of all, kg
+        std::vector<Estimate> IDLAREA, DLAREA; // by layer: energy, J; mean dose, Gy
+        Estimate IDAREA, DAREA;                // of the whole region
+        double AML_AREA = 0, AM_AREA = 0;      // mass of a layer and of all, kg
     };
     std::vector<RegionDose> regions;
 
-    /// Rate at a place, by the dose rate of the beam detector; and the dose there during TFD.
-    Dose rate(const PhantomTask &task, Dose dose) const;
-    Dose during(Dose rate) const;
+private:
+    const PhantomTask &task;
+    const PhantomScores &scores;
 };

@@ -31,7 +31,7 @@ struct Passage {
     int NZI = 0;
 };
 Passage passage(const PhantomZone &zone, const Particle &p) {
-    Place place = Phantom::placeOf(p);
+    Position place = Phantom::positionOf(p);
     auto entry = [&](const Body &body, int NZI) {
         Chord chord = body.chord(place, p);
         return chord.empty() || chord.to < grazed ? Passage{} : Passage{std::max(0., chord.from), NZI};
@@ -43,7 +43,7 @@ Passage passage(const PhantomZone &zone, const Particle &p) {
     if (p.NZI == 1) {
         Passage out = exit(zone.body, zone.hasWall() ? 2 : 0);
         if (zone.hasSlab() && out.way < never) {
-            Place end{p.X + out.way * p.WX, p.Y + out.way * p.WY, p.Z + out.way * p.WZ};
+            Position end{p.X + out.way * p.WX, p.Y + out.way * p.WY, p.Z + out.way * p.WZ};
             out.NZI = zone.body.isBefore(end) ? 0 : 2;
         }
         return out;
@@ -97,7 +97,7 @@ bool PhantomZones::land(Transport &t) const {
         if (!phantom.settle(after)) end.NZ = missed;
     } else if (end.NZ > 0 && end.NZ != p.NZ) {
         end.Z = end.NZ > p.NZ ? phantom.front(end.NZ) : phantom.back(end.NZ);
-        end.NZI = phantom.PHAN_NXY(end.NZ, Phantom::placeOf(end));
+        end.NZI = phantom.PHAN_NXY(end.NZ, Phantom::positionOf(end));
     } else if (end.NZ == -1 && p.NZ > 0) {
         end.Z = 0;
     } else if (end.NZ == -2) {
@@ -112,8 +112,8 @@ double PhantomZones::room(const Transport &t) const {
     const PhantomZone &zone = phantom.zone(p.NZ);
     double room = std::min({p.Z - phantom.front(p.NZ), phantom.back(p.NZ) - p.Z, phantom.XY_MAX - std::abs(p.X),
                             phantom.XY_MAX - std::abs(p.Y)});
-    if (zone.hasBody()) room = std::min(room, std::abs(zone.body.distance(Phantom::placeOf(p))));
-    if (zone.hasWall()) room = std::min(room, std::abs(zone.around.distance(Phantom::placeOf(p))));
+    if (zone.hasBody()) room = std::min(room, std::abs(zone.body.distance(Phantom::positionOf(p))));
+    if (zone.hasWall()) room = std::min(room, std::abs(zone.around.distance(Phantom::positionOf(p))));
     if (rotation.NROT > 0 && p.A1 < 1) room = std::min(room, std::abs(p.Z - rotation.ZPL()));
     return room;
 }

@@ -8,7 +8,7 @@ struct Rotation {
     int KROT = 1;                 // 1 any angle between U1 and U2, 2 one of the given directions
     double U1 = 0, U2 = 0;        // degrees
     std::vector<double> U, P_ROT; // the directions and their probabilities
-    Place iso;                    // isocentre in the phantom, cm
+    Position iso;                 // isocentre in the phantom, cm
     double RYZ_ROT = 0;           // radius of rotation
     double ZPL() const { return iso.Z - RYZ_ROT; }
 

@@ -1,4 +1,4 @@
-// The sums of a PHANTOM run. What a history scores joins them when it ends well; a failed one leaves no trace.
+// The sums of a PHANTOM run. What a history scores joins them when it has ended well; a failed one leaves no trace.
 #pragma once
 #include "labs/phantom/task.h"
 #include "physics/tally.h"
@@ -7,48 +7,53 @@ class PhantomScores {
 public:
     explicit PhantomScores(const PhantomTask &task);
 
-    /// Energy times weight that stays at a particle's place: in its zone, in the beam detector, in a cell.
-    void deposit(const Particle &p, double energy, bool inCell = true);
-    /// The same, spread evenly over the way from one place to another in the zone of `p`.
-    void depositAlong(const Particle &p, const Place &end, double energy, bool inCells = true);
-    /// Energy in cells alone: the mean that photons leave on their way.
-    void cellsAlong(const Particle &p, const Place &end, double energy);
-    /// The particle has left the phantom; its NZ says through which side.
+    /// Energy times weight that stays where the particle is: in its zone, in the beam detector, in a cell.
+    void deposit(const Particle &p, double energy, bool inCell);
+    /// The same on the way of a particle to `end`, evenly.
+    void depositAlong(const Particle &p, const Particle &end, double energy, bool inCells);
+    /// The mean energy that photons leave in the cells on their way; the zones count what they really leave.
+    void averageAlong(const Particle &p, const Particle &end, double energy);
+    /// The particle has left the phantom through the side that its NZ says.
     void left(const Particle &p);
-    void stopped(double energy) {
-        sums.add(stoppedPhotons, energy);
-    } // photons below their cut-off that nothing absorbs
+    /// A turned particle misses the phantom: beside it or behind it.
+    void missed(bool behind) { sums.add(behind ? missesZ : missesY, 1); }
+    /// A photon below its cut-off that nothing absorbs.
+    void stopped(double energy) { sums.add(stoppedPhotons, energy); }
     void emitted(double weight, double energy) { sums.add(weights, weight), sums.add(energies, energy); }
-    /// The particle moves to `end`: it may fall on the layer whose particles are counted. Marks it in TAG1 when it
-    /// does.
+    /// The particle flies to `end`: it may fall on the layer whose particles count. Each counts once.
     void fall(Particle &p, const Particle &end);
 
     void keep();
     void discard();
 
-    enum Face { front, back, side };
-    enum Group { electrons, photons, protonsOnly }; // e- and e+, photons, protons
-    double escaped(Group group, Face face) const {
-        return sums.sum(escapes + 3 * std::size_t(face) + std::size_t(group));
-    }
-    double sumOf(std::size_t place) const { return sums.sum(place); }
-    double missed(bool behind) const { return sums.sum(behind ? missesZ : missesY); }
-    double WNS() const { return sums.sum(weights); }
+    /// Places in `sums`: weight and energy of the source particles, MeV of photons without an absorber, turned
+    /// particles that missed, MeV in the beam detector; MeV that escaped, by side and kind; MeV in the focal cell by
+    /// direction of rotation; MeV in zone NZ at zones + NZ.
+    enum Sum : std::size_t {
+        weights,
+        energies,
+        stoppedPhotons,
+        missesY,
+        missesZ,
+        beam,
+        escapes,
+        focus = escapes + 9,
+        zones = focus + 11
+    };
+    enum Side { backward, forward, aside };
+    enum Group { electrons, photons, protons }; // electrons and positrons together
+    static std::size_t escape(Side side, Group group) { return escapes + 3 * std::size_t(side) + std::size_t(group); }
 
-    /// Places in `sums`.
-    static constexpr std::size_t weights = 0, energies = 1, stoppedPhotons = 2, missesY = 3, missesZ = 4, beam = 5,
-                                 escapes = 6, focus = 15 /* by direction of rotation */,
-                                 zones = 25 /* and zone 1 is 26 */;
     Tally sums;
     Tally cells;         // of the main detector, MeV
-    Tally layerCells;    // weight of the particles that fell on the chosen layer, by X and Y
+    Tally layerCells;    // weight of what fell on the chosen layer, by X (fastest) and Y
     Tally layerSpectrum; // and by energy
 
 private:
-    const PhantomTask &task;
-    std::size_t focalCell;
     void addToCell(std::size_t cell, double energy) {
         cells.add(cell, energy);
         if (cell == focalCell) sums.add(focus + std::size_t(task.rotation.NU_ROT), energy);
     }
+    const PhantomTask &task;
+    std::size_t focalCell;
 };

@@ -1,37 +1,26 @@
-// The histories of a PHANTOM run: without a window they run as they are, a window derives from them.
+// The histories of a PHANTOM run. They run without a window as they are; a window derives from them.
 #pragma once
 #include "labs/phantom/geometry.h"
-#include "labs/phantom/recorder.h"
 #include "labs/phantom/scores.h"
-#include "labs/phantom/source.h"
 #include "physics/history.h"
 #include "physics/tracks.h"
 #include <functional>
-#include <memory>
-
-/// A task with its source, read from one file.
-struct PhantomRun {
-    PhantomTask task;
-    std::unique_ptr<PhaseSpaceRecorder> recorder; // none without a phase-space file
-    std::unique_ptr<PhantomSource> source;
-};
 
 class PhantomHistories : public HistoryLabIn<PhantomZones> {
 public:
-    PhantomHistories(PhantomRun &run, Transport &t);
+    PhantomHistories(PhantomTask &task, PhantomSource &source, Transport &t);
 
     /// Asked after every single step: true ends the run here and now.
     std::function<bool()> stops = [] { return false; };
-    /// Called between histories, when one has joined the sums: counter, pictures, buttons, reports.
+    /// Called when a history has joined the sums, before the next one: for counter, pictures, buttons and reports.
     std::function<void()> between = [] {};
 
     PhantomTask &task;
     PhantomSource &source;
-    PhaseSpaceRecorder *recorder;
     PhantomScores scores;
-    Tracks tracks;
-    double seen = 0; // length that can be seen in the track view, cm; only the first NTR histories are drawn
-    double S1MAX;    // longest flight, as the log gives it
+    Tracks tracks;   // of the first NTR histories
+    double seen = 0; // length that can be seen in the track view, cm
+    double S1MAX;    // longest flight in one piece, as the log gives it
 
     // --- what the history loop calls
     bool begin(Transport &t);
@@ -39,9 +28,19 @@ public:
     int photon(Transport &t);   // ZRN_PHAN_PHT
     int electron(Transport &t); // ZRN_PHAN_ELP
     int proton(Transport &t);   // ZRN_PHAN_PRT
-    void deposit(Transport &t);
+    void deposit(Transport &t) { scores.deposit(t.particle, t.particle.E * t.particle.Q, true); }
     void store(Transport &t);
     bool interrupted(Transport &) { return stops(); }
     void keep(Transport &t);
     void discard(Transport &t);
+
+    // --- what the steps call
+    bool draws(const Transport &t) const { return t.NIST <= task.NTR; }
+    void arrive(Transport &t); // in another zone or part, or on the plane of rotation
+    bool confines(const Transport &t, double range) const;
+    void report(Transport &t, Fault fault);
+
+private:
+    bool emitted = false;
+    std::int64_t drawnFor = 0; // the history whose angle of rotation is drawn
 };

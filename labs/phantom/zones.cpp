@@ -23,7 +23,7 @@ void Phantom::build() {
         if (z.NTYPE_Z == 8 || z.NTYPE_Z == 9) z.substance = {z.HOMEP, z.NB_INNER, z.NB_INS};
         if (z.hasSlab()) z.substance[2] = z.NB_RIGHT;
 
-        Place centre{z.OXO, z.OYO, from};
+        Position centre{z.OXO, z.OYO, from};
         switch (z.NTYPE_Z) {
         case 1:
         case 4: z.body = Body::prism(centre, z.DXP, z.DYP); break;
@@ -45,7 +45,7 @@ void Phantom::build() {
     }
 }
 
-int Phantom::PHAN_NXY(int NZ, const Place &p) const {
+int Phantom::PHAN_NXY(int NZ, const Position &p) const {
     const PhantomZone &z = zone(NZ);
     if (!z.hasBody()) return 0;
     bool closed = z.NTYPE_Z == 10 || z.hasSlab(); // their surface belongs to them
@@ -61,7 +61,7 @@ bool Phantom::settle(Particle &p) const {
     auto back = std::lower_bound(ZZON.begin() + 1, ZZON.end(), p.Z);
     if (back == ZZON.end() || std::max(std::abs(p.X), std::abs(p.Y)) > XY_MAX) return false;
     p.NZ = int(back - ZZON.begin());
-    p.NZI = PHAN_NXY(p.NZ, placeOf(p));
+    p.NZI = PHAN_NXY(p.NZ, positionOf(p));
     return true;
 }
 

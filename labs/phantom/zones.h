@@ -65,11 +65,11 @@ struct Phantom {
     void build();
 
     /// The part of a zone that holds a point.
-    int PHAN_NXY(int NZ, const Place &p) const;
+    int PHAN_NXY(int NZ, const Position &p) const;
     /// Sets NZ and NZI of a particle that starts somewhere: in front of the phantom it is zone 0, on a plane the zone
     /// before it. False when the point lies beside or behind the phantom.
     bool settle(Particle &p) const;
-    static Place placeOf(const Particle &p) { return {p.X, p.Y, p.Z}; }
+    static Position positionOf(const Particle &p) { return {p.X, p.Y, p.Z}; }
 
     /// Corners A, B, C, D of a parallelepiped in the XZ plane, as the task's log shows them: X of type 12, Z of
     /// type 13.

@@ -81,16 +81,16 @@ TEST(PhantomGeometry, FlightsStopWhereThePartChangesAndNowhereElse) {
                 Boundary boundary = zones.boundary(t, planned);
                 ASSERT_TRUE(boundary.ok);
                 double S = boundary.AL < 0 ? planned : boundary.AL;
-                auto at = [&](double s) { return Place{p.X + s * p.WX, p.Y + s * p.WY, p.Z + s * p.WZ}; };
+                auto at = [&](double s) { return Position{p.X + s * p.WX, p.Y + s * p.WY, p.Z + s * p.WZ}; };
                 ASSERT_TRUE(boundary.AL < 0 || S >= room - 1e-9);
                 for (int i = 0; i < 40; ++i) { // all along the way the part is the same
                     double s = between(0, S);
                     if (s < 1e-5 || S - s < 1e-5) continue;
-                    Place place = at(s);
+                    Position place = at(s);
                     ASSERT_EQ(phantom.PHAN_NXY(p.NZ, place), p.NZI) << "kind " << kind << ", " << s << " of " << S;
                     ASSERT_TRUE(zones.holds(t, place.X, place.Y, place.Z));
                 }
-                Place place = at(S);
+                Position place = at(S);
                 int behind = end.NZI;
                 end = p, end.NZ = boundary.NZ1, end.NZI = behind;
                 end.X = place.X, end.Y = place.Y, end.Z = place.Z;
