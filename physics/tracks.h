@@ -22,9 +22,10 @@ public:
         : KTRMAX(std::min(KTRMAX, room))
         , draw(std::move(draw)) {}
 
-    /// A history begins: what is left of the last one is forgotten.
-    void begin() { KTR = 0; }
+    /// A history begins: what is left of the last one is forgotten. One that is not drawn collects no points.
+    void begin(bool drawn = true) { KTR = 0, collects = drawn; }
     void add(const Particle &p, bool PEN) {
+        if (!collects) return;
         points[std::size_t(KTR++)] = {p.NP, p.E, p.X, p.Y, p.Z, PEN};
         if (KTR < KTRMAX) return;
         flush();
@@ -40,6 +41,7 @@ public:
     int KTRMAX; // points in a batch; few let the tracks grow almost flight by flight
 
 private:
+    bool collects = true;
     int KTR = 0;
     std::array<TrackPoint, room> points{};
     Draw draw;

@@ -1,6 +1,7 @@
 // uses: lab_demo
 #include "labs/demo/histories.h"
 #include "labs/demo/view.h"
+#include "labs/shared/shown_histories.h"
 #include "labs/shared/track_view.h"
 #include <gtest/gtest.h>
 
@@ -23,6 +24,21 @@ TEST(DemoView, TheCounterIsShownEverMoreRarely) {
     for (int NIST = 200; NIST < 500; NIST += 10) expected.push_back(NIST);
     for (int NIST = 500; NIST <= 1000; NIST += 20) expected.push_back(NIST);
     EXPECT_EQ(shown, expected);
+}
+
+TEST(DemoView, DrawnTracksGrowRare) {
+    const TrackPoint line[] = {{0, 1, 0, 0, 0, true}, {0, 1, 0, 0, 1, false}};
+    auto drawn = [&](int all, bool alone, int NIST) {
+        DrawnHistories histories;
+        histories.all = all;
+        int lines = 0;
+        for (int n = 1; n <= NIST; ++n)
+            if (histories.begin(alone)) histories.draw(line, [&](auto) { ++lines; });
+        return lines;
+    };
+    EXPECT_EQ(drawn(0, true, 1000), 1000);
+    EXPECT_LT(drawn(0, false, 1000000), 400);
+    EXPECT_GE(drawn(500, false, 1000000), 500);
 }
 
 TEST(DemoView, PiecesShorterThanAPixelJoin) {
