@@ -2,6 +2,7 @@
 #pragma once
 #include "physics/steps/policy.h"
 #include "platform/files/stop.h"
+#include <optional>
 
 /// What the loop asks of a lab; a lab's run derives from it and declares again what it does otherwise.
 template <LabZones Zones> struct HistoryLabIn {
@@ -27,6 +28,8 @@ template <LabZones Zones> struct HistoryLabIn {
     bool interrupted(Transport &) { return false; }
     /// The history ended well: its scores join the run's sums.
     void keep(Transport &) {}
+    /// It failed (code 777): writes the lab's lines about it (logDiscarded).
+    void failed(Transport &) {}
     /// It failed and will be repeated, or it was interrupted: its scores are forgotten.
     void discard(Transport &) {}
 };
@@ -59,8 +62,9 @@ template <class Lab> History followParticle(Lab &lab, Transport &t) {
 }
 
 /// Runs histories until the lab has enough of them. A failed one leaves no trace and is repeated with new random
-/// numbers; a hundred failures in a row can only mean a faulty task.
-template <class Lab> void runHistories(Lab &lab, Transport &t) {
+/// numbers. A hundred failures in a row can only mean a faulty task: the run ends, and the lab throws what it gets here
+/// when it has written its report.
+template <class Lab> [[nodiscard]] std::optional<LabStop> runHistories(Lab &lab, Transport &t) {
     int failures = 0;
     t.NIST = 0;
     while (++t.NIST, lab.begin(t)) {
@@ -71,13 +75,15 @@ template <class Lab> void runHistories(Lab &lab, Transport &t) {
             lab.keep(t);
             continue;
         }
+        if (history == History::failed) lab.failed(t);
         t.stores.clear();
         lab.discard(t);
         --t.NIST; // the results are those of whole histories
-        if (history == History::interrupted) return;
+        if (history == History::interrupted) return {};
         t.PESB += t.particle.E * t.particle.Q;
         ++t.KSBOJ;
-        if (++failures == 100) throw LabStop("Сто историй подряд закончились сбоем: проверьте задачу.");
+        if (++failures == 100) return LabStop("Сто историй подряд закончились сбоем: проверьте задачу.");
     }
     --t.NIST;
+    return {};
 }

@@ -1,6 +1,6 @@
 #include "physics/photon_collisions.h"
 #include "constants/brems_spectrum.h"
-#include "platform/files/log.h"
+#include "physics/faults.h"
 #include "shell/numerics/interpolation.h"
 #include "tables/pair_fraction.h"
 #include <algorithm>
@@ -159,25 +159,17 @@ double storeAbsorbed(Transport &t, const Photoabsorption &a, double w) {
     return deposit;
 }
 
-void warnOfStore(Transport &t) {
-    const ParticleStore &store = t.stores.SN;
-    if (store.size() <= store.limit - 2 || t.told.averaging >= 3) return;
-    ++t.told.averaging;
-    t.log.line(">>>>>>>>>>>>>>>>>>>>>>>><<<<<<<<<<<<<<<<<<<<<<<<");
-    t.log.line("            ВНИМАНИЕ! MSN ВЕЛИКО!");
-    t.log.line("      STG2)  Накопитель MSN/17=", store.size());
-    t.log.line("            NIST=", t.NIST);
-    t.log.line("   АНАЛИТИЧЕСКОЕ УСРЕДНЕНИЕ ФОТОЭФФЕКТА");
-    t.log.line(">>>>>>>>>>>>>>>>>>>>>>>><<<<<<<<<<<<<<<<<<<<<<<<");
-}
-
 } // namespace
 
-double STG2(Transport &t, const Medium &medium) {
+double STG2(Transport &t, const Medium &medium, const Photoabsorption *drawn) {
     const PhotonCoefficients &k = t.photon;
     double E = t.particle.E, w = t.particle.Q * k.SFO / k.ST;
-    double deposit = storeAbsorbed(t, PFE(t, E, medium), w);
-    warnOfStore(t);
+    double deposit = storeAbsorbed(t, drawn ? *drawn : PFE(t, E, medium), w);
+    if (t.stores.SN.free() < 2)
+        warnOfStore(
+            t, 3,
+            {">>>>>>>>>>>>>>>>>>>>>>>><<<<<<<<<<<<<<<<<<<<<<<<", "            ВНИМАНИЕ! MSN ВЕЛИКО!",
+             "      STG2)  Накопитель MSN/17=", "            NIST=", "   АНАЛИТИЧЕСКОЕ УСРЕДНЕНИЕ ФОТОЭФФЕКТА"});
     t.particle.Q *= (k.SPAIR + k.SKOMP) / k.ST;
     // Just above the threshold a pair would have next to no kinetic energy.
     if (E >= 1.03 && t.random.RANDD() * (k.SPAIR + k.SKOMP) < k.SPAIR)

@@ -37,5 +37,6 @@ struct Extras {
 Extras STG(Transport &t, const Medium &medium);
 
 /// Collision with photoabsorption by weight: its products go to the main store with its share of the weight, the photon
-/// then scatters or makes a pair with the rest. Returns energy times weight deposited on the spot.
-double STG2(Transport &t, const Medium &medium);
+/// then scatters or makes a pair with the rest. Returns energy times weight deposited on the spot. A caller that needs
+/// the photoabsorption before the collision draws it itself (PFE).
+double STG2(Transport &t, const Medium &medium, const Photoabsorption *drawn = nullptr);

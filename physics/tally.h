@@ -1,17 +1,17 @@
 // Sums over histories with their errors. A history scores into sums of its own, which join the run's when it ends well.
 #pragma once
+#include "platform/files/stop.h"
+#include <algorithm>
 #include <cmath>
-#include <cstdint>
+#include <string>
 #include <vector>
 
 class Tally {
 public:
     explicit Tally(std::size_t places)
-        : history(places)
+        : history(affordable(places))
         , sums(places)
-        , squares(places) {
-        touched.reserve(places);
-    }
+        , squares(places) {}
 
     void add(std::size_t place, double value) {
         if (value == 0) return;
@@ -34,14 +34,27 @@ public:
 
     std::size_t size() const { return sums.size(); }
     double sum(std::size_t place) const { return sums[place]; }
-    /// Per history, and its standard error.
-    double mean(std::size_t place, std::int64_t histories) const { return sums[place] / double(histories); }
-    double error(std::size_t place, std::int64_t histories) const {
-        double n = double(histories), m = sums[place] / n;
-        return n > 1 ? std::sqrt(std::max(0.0, squares[place] / n - m * m) / (n - 1)) : 0;
+    /// Mean and its standard error for n histories, or for the sum n of their sources' weights. Nothing for n = 0.
+    double mean(std::size_t place, double n) const { return n > 0 ? sums[place] / n : 0; }
+    double error(std::size_t place, double n) const { return n > 1 ? std::sqrt(variance(place, n) / (n - 1)) : 0; }
+    /// As some labs show it: up to 9 histories over the root of n, not of n - 1.
+    double mildError(std::size_t place, double n) const {
+        return n > 9 ? error(place, n) : n > 0 ? std::sqrt(variance(place, n) / n) : 0;
     }
 
 private:
+    static std::size_t affordable(std::size_t places) {
+        constexpr std::size_t most = 100'000'000; // 2.4 GB
+        if (places > most)
+            throw LabStop("Слишком много ячеек для результатов: " + std::to_string(places) + ", можно не больше " +
+                          std::to_string(most) + ".");
+        return places;
+    }
+    double variance(std::size_t place, double n) const {
+        double m = sums[place] / n;
+        return std::max(0.0, squares[place] / n - m * m);
+    }
+
     std::vector<double> history, sums, squares;
     std::vector<std::size_t> touched; // places of this history; one may stand twice
 };

@@ -40,7 +40,8 @@ struct StepWords {
 /// How often a run's log has told of something that it tells only a few times.
 struct Told {
     bool elements = false;
-    int absorptionShares = 0, averaging = 0, geometry = 0, zoneZ = 0, zoneR = 0, mainStore = 0, additionalStore = 0;
+    int absorptionShares = 0, geometry = 0, zoneZ = 0, zoneR = 0, mainStore = 0, additionalStore = 0;
+    int faults = 0, discarded = 0;
 };
 
 struct Transport {
@@ -87,6 +88,33 @@ inline void ZoneGrid::enter(Transport &t) const {
     t.IZ = t.particle.NZ - (t.IR - 1) * LZ;
 }
 
-/// Decides which of two particles is followed now: the one of lower energy, the other waits in the main store.
+/// Of two particles the one of lower energy is followed now, the other waits in the main store. The weaker one may end
+/// on the spot instead, when ends(particle) says so; ended(particle, false) is then told. ended(particle, true) gets
+/// the other one if the store has no room for it.
+template <class Ends, class Ended> void followWeaker(Transport &t, Ends ends, Ended ended) {
+    Particle &now = t.particle, &second = t.secondary;
+    t.PEN = true;
+    bool currentIsWeaker = second.E > now.E;
+    const Particle &weaker = currentIsWeaker ? now : second, &stronger = currentIsWeaker ? second : now;
+    bool weakerEnds = ends(weaker);
+    if (weakerEnds)
+        ended(weaker, false);
+    else if (!t.stores.SN.push(stronger))
+        ended(stronger, true);
+    if (weakerEnds == currentIsWeaker) now = second;
+}
+
 /// A particle of 1e-6 MeV or less is dropped. Returns energy times weight of one that found no room.
 double ZAS_SN(Transport &t);
+
+/// For labs that score what ends: a photon or electron below its cut-off or the weight floor is not followed;
+/// ended(particle) scores it, and what finds no room. Positrons have their photons still to send out.
+template <class Ended> void storeOrEnd(Transport &t, Ended ended) {
+    auto ends = [&](const Particle &p) {
+        double cutoff = p.NP == Particle::photon ? t.EGL : p.NP == Particle::electron ? t.EEL : 0;
+        return p.E <= 0 ? p.NP != Particle::positron : cutoff > 0 && (p.E < cutoff || p.Q < t.QMIN);
+    };
+    followWeaker(t, ends, [&](const Particle &p, bool) {
+        if (p.E > 0) ended(p);
+    });
+}

@@ -64,7 +64,9 @@ PencilBeam::PencilBeam(const Matter &matter, const Task &task)
     t.EEL = task.localElectrons ? 1e30 : task.cutoff;
 }
 
-void PencilBeam::run() { runHistories(*this, t); }
+void PencilBeam::run() {
+    if (auto trouble = runHistories(*this, t)) throw *trouble;
+}
 
 bool PencilBeam::emit(Transport &) {
     if (std::exchange(emitted, true)) return false;

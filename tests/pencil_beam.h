@@ -61,7 +61,9 @@ public:
 
 private:
     std::size_t left(int kind, Face face) const { return std::size_t(1 + task.slabs + 2 * (3 * kind + face)); }
-    Result result(std::size_t place) const { return {tally.mean(place, t.NIST), tally.error(place, t.NIST)}; }
+    Result result(std::size_t place) const {
+        return {tally.mean(place, double(t.NIST)), tally.error(place, double(t.NIST))};
+    }
 
     Task task;
     ZoneGrid cylinder;

@@ -100,8 +100,12 @@ void DEMO_ORV(Demo &lab) {
         t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;
         WindowedHistories run(lab, t);
         if (lab.buttons->on(DemoButtons::erase)) clearTracks(lab); // of what the last run broke off
-        runHistories(run, t);
-        if (lab.wanted() || !lab.buttons->changed(DemoButtons::inter)) return reportRun(run, t);
+        auto trouble = runHistories(run, t);
+        if (trouble || lab.wanted() || !lab.buttons->changed(DemoButtons::inter)) {
+            reportRun(run, t);
+            if (trouble) throw *trouble;
+            return;
+        }
         lab.buttons->DEMO_KN(DemoButtons::inter); // a new run shows interactions in place of results, or again results
         clearTracks(lab);
         MESSAGE(w.window, 15, " ");

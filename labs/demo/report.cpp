@@ -112,15 +112,7 @@ void reportRun(const DemoHistories &run, const Transport &t) {
     log.line(" Потер. эн-я при сбоях PESB(MeV):", t.PESB);
     log.line(" Энергия за бок-ю пов-ть PER(MeV):", run.PER);
     if (t.NIST > 5) DEMO_REZ_TXT(run, t.NIST, log);
-    auto store = [&](const char *title, const ParticleStore &records) {
-        log.line(title);
-        for (int k = 0; k < 5 && records[k].E > 0; ++k) { // what the last histories left there
-            const Particle &p = records[k];
-            log.write("(2I3,2I5,6(1P,E11.3),/,16X,7(1P,E11.3))", p.NP, p.NZ, p.NZI, p.NZD, p.E, p.TF, p.WX, p.WY, p.WZ,
-                      p.X, p.Y, p.Z, p.Q, p.A1, p.TAG1, p.TAG2, p.TAG3);
-        }
-    };
-    store("  Основной накопитель:", t.stores.SN);
-    store("  Дополнительный накопитель:", t.stores.SD);
+    dumpStore(log, "  Основной накопитель:", t.stores.SN, 5);
+    dumpStore(log, "  Дополнительный накопитель:", t.stores.SD, 5);
     log.line("==========================");
 }

@@ -50,10 +50,7 @@ double DemoScores::deposit(const Transport &t, double R) const {
 }
 
 DemoScores::Result DemoScores::result(std::size_t place, std::int64_t NIST) const {
-    if (NIST < 1) return {0, 0};
-    double few =
-        NIST < 10 ? std::sqrt(1 - 1. / double(NIST)) : 1; // up to 9 histories: over their root, not that of n - 1
-    return {tally.mean(place, NIST), tally.error(place, NIST) * few};
+    return {tally.mean(place, double(NIST)), tally.mildError(place, double(NIST))};
 }
 
 DemoScores::Result DemoScores::dose(Face face, std::int64_t NIST) const {

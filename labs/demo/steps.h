@@ -51,7 +51,6 @@ public:
 
 private:
     bool emitted = false;
-    int told = 0, warnings = 0; // in the log: failures, full stores
 };
 
 /// What the lab does in the steps of every kind.
@@ -81,6 +80,7 @@ struct DemoPhoton : DemoStep<PhotonPolicy> {
 
 template <class Kind> struct DemoCharged : DemoStep<Kind> {
     using DemoStep<Kind>::DemoStep;
+    static constexpr bool annihilatesUnseen = false;
     Field field(const Transport &) const { return this->run.task.field; }
     bool confined(const Transport &t, double range) const { return this->run.confines(t.particle, range); }
     void collided(Transport &t) {

@@ -15,6 +15,7 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
     static constexpr bool timed = true;                // the time of flight goes on
     static constexpr double endsBelow = 2;             // cut-offs; a particle below ends where its step cannot be made
     static constexpr double endsOnBoundary = 1.5;      // cut-offs; a particle below ends on a boundary
+    static constexpr bool annihilatesUnseen = true;    // a positron's photons appear also when they end at once
     static constexpr const char *ionisation = "KLION"; // the lab's routine for inner shells, as its log names it
 
     double DSMPER = 1;     // a boundary between zones that lies beyond this share of a step waits for the next one
@@ -135,7 +136,8 @@ template <class Policy> int flyInVacuum(Policy &lab, Transport &t, const Medium 
 /// The particle ends here; a positron annihilates.
 template <class Policy> int finish(Policy &lab, Transport &t) {
     lab.stopped(t);
-    if (t.particle.NP != Particle::positron || t.EGL > electronMass) return Policy::finished;
+    bool unseen = t.EGL > electronMass;
+    if (t.particle.NP != Particle::positron || (unseen && !Policy::annihilatesUnseen)) return Policy::finished;
     ANNIHP(t);
     lab.collided(t);
     return secondaryWaits;

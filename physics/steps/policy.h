@@ -24,21 +24,12 @@
 // Their zones are those of the layered cylinder. A lab with zones of another shape puts all that LabZones lists into
 // one struct and derives from PhotonPolicyIn<ItsZones> and so on, and its histories from HistoryLabIn<ItsZones>.
 #pragma once
+#include "physics/faults.h"
 #include "physics/transport.h"
 #include <algorithm>
 #include <concepts>
 
 inline constexpr int secondaryWaits = 21;
-
-/// Why a step cannot go on. A lab's log has its own words for each.
-enum class Fault {
-    geometry,       // GEOM found no way out (it has told so itself)
-    nowhere,        // PRZR found the end of a step in no zone (it has told so itself)
-    emptyCollision, // a collision in vacuum
-    slowInField,    // below the cut-off in a magnetic field in vacuum, where it would circle for ever
-    circles,        // in vacuum a magnetic field leads it round and round
-    aboveTables,    // an electric field gave it more energy than the constants reach
-};
 
 /// What the steps ask of a lab's zones. A policy may hide single functions by its own, where the lab does otherwise.
 template <class Zones>
@@ -110,7 +101,7 @@ template <LabZones Zones> struct StepPolicyIn : Zones {
     void deposited(Transport &, double /*energy*/) {}
     /// Energy times weight of a particle for which a store had no room. A lab that scores deposits scores it instead.
     void refused(Transport &t, double energy) { t.PESB += energy; }
-    /// Writes the lab's lines about a step that failed, before it is counted.
+    /// Writes the lab's lines about a step that failed, before it is counted (logFault).
     void report(Transport &, Fault) {}
     /// Faults after which the lab discards and repeats the history; after the others only the particle is lost.
     static constexpr bool discards(Fault fault) { return fault == Fault::nowhere; }

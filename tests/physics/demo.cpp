@@ -31,7 +31,7 @@ struct Histories : Setting, DemoHistories {
     Histories(const DemoTask &task, std::int64_t NISTM, bool now = true)
         : DemoHistories(task, Setting::t) {
         stops = [this, NISTM] { return t.NIST > NISTM; };
-        if (now) runHistories(*this, t);
+        EXPECT_FALSE(now && runHistories(*this, t));
     }
     DemoScores::Result number(int NP, DemoScores::Face face) const { return scores.number(NP, face, t.NIST); }
     DemoScores::Result energy(int NP, DemoScores::Face face) const { return scores.energy(NP, face, t.NIST); }
@@ -60,7 +60,7 @@ struct Balance : Histories {
 
     Balance(const DemoTask &task, std::int64_t NISTM)
         : Histories(task, NISTM, false) {
-        runHistories(*this, t);
+        EXPECT_FALSE(runHistories(*this, t));
     }
     int photon(Transport &t) { return photonStep(Weighed<DemoPhoton>(*this), t); }
     int electron(Transport &t) { return electronStep(Weighed<DemoElectron>(*this), t); }
@@ -126,7 +126,7 @@ TEST(Demo, TracksInVacuumEndOnASurface) {
         DemoHistories run(task, s.t);
         run.tracks = Tracks([&](auto points) { end = points.back(); });
         run.stops = [&] { return s.t.NIST > 1; };
-        runHistories(run, s.t);
+        EXPECT_FALSE(runHistories(run, s.t));
         run.tracks.flush();
         return end;
     };
@@ -192,7 +192,7 @@ TEST(Demo, ARunDependsOnNothingButItsStartPoint) {
         Transport t(matter(), random, log);
         DemoHistories run(taskOf(Particle::photon, 1, water, 10), t);
         run.stops = [&] { return t.NIST > 50; };
-        runHistories(run, t);
+        EXPECT_FALSE(runHistories(run, t));
         return run.PER;
     };
     double first = energyAtTheSide(), second = energyAtTheSide();

@@ -49,7 +49,7 @@ struct TestLab : HistoryLab {
 TEST(Histories, AFailedHistoryLeavesNoTraceAndIsRepeated) {
     TestLab lab;
     lab.failEvery = 7;
-    runHistories(lab, lab.t);
+    EXPECT_FALSE(runHistories(lab, lab.t));
     EXPECT_EQ(lab.t.NIST, 1000);
     EXPECT_EQ(lab.tally.sum(0), 4000) << "four photon steps in every whole history";
     EXPECT_EQ(lab.tally.error(0, 1000), 0);
@@ -60,7 +60,7 @@ TEST(Histories, AFailedHistoryLeavesNoTraceAndIsRepeated) {
 TEST(Histories, AHundredFailuresInARowEndTheRun) {
     TestLab lab;
     lab.failEvery = 1;
-    EXPECT_THROW(runHistories(lab, lab.t), LabStop);
+    EXPECT_TRUE(runHistories(lab, lab.t)) << "to be told when the report is written";
     EXPECT_EQ(lab.steps, 100);
     EXPECT_EQ(lab.t.NIST, 0);
 }
@@ -68,8 +68,8 @@ TEST(Histories, AHundredFailuresInARowEndTheRun) {
 TEST(Histories, OneHistoryMayHaveSeveralSourceParticles) {
     TestLab lab;
     lab.particles = 3;
-    runHistories(lab, lab.t);
-    EXPECT_EQ(lab.tally.mean(0, lab.t.NIST), 12);
+    EXPECT_FALSE(runHistories(lab, lab.t));
+    EXPECT_EQ(lab.tally.mean(0, 1000), 12);
 }
 
 TEST(Histories, TheWeakerParticleIsFollowedFirst) {
@@ -100,4 +100,35 @@ TEST(Histories, AFullStoreTellsWhatItRefuses) {
     EXPECT_EQ(ZAS_SN(t), 1.5);
     EXPECT_EQ(t.stores.SN.size(), ParticleStore::room);
     EXPECT_EQ(t.particle.E, 1);
+}
+
+TEST(Histories, WhatIsTooWeakEndsWhereItStands) {
+    constexpr int photon = Particle::photon, electron = Particle::electron, positron = Particle::positron;
+    struct {
+        int NP, NP1;
+        double E, E1, Q;
+        double follows, ended; // energies
+        int stored;
+    } rows[] = {
+        {photon, electron, 0.5, 0.02, 1, 0.5, 0.02, 0},  // below its cut-off
+        {photon, electron, 0.02, 0.5, 1, 0.02, 0, 1},    // photons have another one
+        {photon, electron, 0.5, 0.2, 1e-9, 0.5, 0.2, 0}, // below the weight floor
+        {electron, positron, 0.5, 0.02, 1, 0.02, 0, 1},  // has its photons still to send out
+        {photon, electron, 0, 0.5, 1, 0.5, 0, 0},        // no photon at all
+    };
+    for (auto &r : rows) {
+        TestLab lab;
+        Transport &t = lab.t;
+        t.EEL = 0.1, t.EGL = 0.01, t.QMIN = 1e-6;
+        t.particle.NP = r.NP, t.particle.E = r.E, t.secondary.NP = r.NP1, t.secondary.E = r.E1;
+        t.particle.Q = t.secondary.Q = r.Q;
+        double ended = 0;
+        storeOrEnd(t, [&](const Particle &p) { ended += p.E; });
+        EXPECT_EQ(t.particle.E, r.follows);
+        EXPECT_EQ(ended, r.ended);
+        EXPECT_EQ(t.stores.SN.size(), r.stored);
+        while (t.stores.SN.push(t.particle)) {}
+        if (r.stored) storeOrEnd(t, [&](const Particle &p) { ended += p.E; });
+        EXPECT_GE(ended, r.stored * 0.02) << "what finds no room ends, too";
+    }
 }

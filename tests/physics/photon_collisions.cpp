@@ -123,6 +123,8 @@ TEST_F(Photons, CoefficientsAreThoseOfTheTables) {
             EXPECT_NEAR(k.SFO, SBGK(c, E, NB, PhotonQuantity::photoabsorption), 1e-5 * k.ST) << E;
             EXPECT_NEAR(k.SKOMP, SBGK(c, E, NB, PhotonQuantity::compton), 1e-5 * k.ST) << E;
             EXPECT_NEAR(k.SPAIR, SBGK(c, E, NB, PhotonQuantity::pair), 1e-5 * k.ST) << E;
+            double absorption = SBGK(c, E, NB, PhotonQuantity::energyAbsorption);
+            EXPECT_NEAR(matter()[NB].energyAbsorption(E), absorption, 1e-5 * absorption) << E;
         }
     }
     EXPECT_NEAR(SBG(1, matter()[water]).ST, 0.0707, 0.0007); // published
