@@ -1,8 +1,10 @@
 #include "labs/demo/dialogs.h"
 #include "labs/demo/menu.h"
+#include "labs/shared/list_choice.h"
 #include "labs/shared/number_fields.h"
 #include "labs/shared/substances.h"
 #include "platform/files/log.h"
+#include <algorithm>
 #include <cmath>
 
 using namespace ui::control;
@@ -93,35 +95,29 @@ static std::string number(double value, int decimals) {
 
 // ---- substance
 void CHOO_SBS(DemoTask &task, Log &log) {
-    struct Form {
-        int dialog, list, name;
-        std::vector<std::string> items;
-        std::vector<int> substances; // of the items
+    const bool fields = task.FIELDS_ON;
+    std::vector<int> substances = {0, 0}; // of the list's items; 0 cannot be chosen
+    if (fields)
+        substances.insert(substances.end(), {airNB, vacuumNB});
+    else
+        for (int NB = 1; NB <= 25; ++NB) substances.push_back(NB == vacuumNB ? 0 : NB);
+    auto name = [&](int item) {
+        int NB = substances[std::size_t(item) - 1];
+        return NB ? substanceName(NB) : "";
     };
-    Form form{118, 1003, 1004, substanceItems, {0, 0}};
-    for (int NB = 1; NB <= 25; ++NB) form.substances.push_back(NB == vacuumNB ? 0 : NB);
-    if (task.FIELDS_ON)
-        form = {113,
-                1025,
-                1026,
-                {" №   name      [g/cm^3]", substanceItems[1], " 1- air        0.00129 ", " 2- vacuum     0.000001"},
-                {0, 0, airNB, vacuumNB}};
+    const std::vector<std::string> gases = {" №   name      [g/cm^3]", substanceItems[1], " 1- air        0.00129 ",
+                                            " 2- vacuum     0.000001"};
 
-    ui::Dialog dialog(form.dialog);
-    if (task.FIELDS_ON) dialog.setText(1027, "Select-> left mouse button\nВыбор-> левая кнопка мыши");
-    dialog.setItems(form.list, form.items);
-    dialog.setText(form.name, substanceName(task.num_sbs()));
-    dialog.enable(1, false);
-    int NB = 0;
-    dialog.on(form.list, [&] {
-        int item = dialog.selected(form.list);
-        NB = item > 0 ? form.substances[std::size_t(item) - 1] : 0;
-        dialog.setText(form.name, NB > 0 ? substanceName(NB) : "");
-        dialog.enable(1, NB > 0);
-    });
-    bool changed = dialog.run() == 1 && NB != task.num_sbs();
-    if (changed) task.grid.HOMEP[1] = NB;
-    log.line(changed ? "CHOO_SBS) Вещество изменилось num_sbs=" : "CHOO_SBS) Вещество не изменилось num_sbs=",
+    const int before = task.num_sbs();
+    int item = int(std::find(substances.begin(), substances.end(), before) - substances.begin()) + 1;
+    ui::Dialog dialog(fields ? 113 : 118);
+    if (fields) dialog.setText(1027, "Select-> left mouse button\nВыбор-> левая кнопка мыши");
+    ListChoice choice(
+        dialog, fields ? ListChoice::Form{1025, 1026, gases, name} : ListChoice::Form{1003, 1004, substanceItems, name},
+        item);
+    if (dialog.run() == 1) task.grid.HOMEP[1] = substances[std::size_t(choice.item) - 1];
+    log.line(task.num_sbs() != before ? "CHOO_SBS) Вещество изменилось num_sbs="
+                                      : "CHOO_SBS) Вещество не изменилось num_sbs=",
              task.num_sbs());
 }
 

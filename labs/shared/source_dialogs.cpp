@@ -1,4 +1,5 @@
 #include "labs/shared/source_dialogs.h"
+#include "labs/shared/list_choice.h"
 #include "labs/shared/number_fields.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
@@ -38,23 +39,10 @@ const KeyList umax = {"    Choose the X-ray tube     voltage  Umax:",
 std::string particleName(int NP) { return particleKinds.at(std::size_t(NP)).substr(4); }
 
 void CHOO_IST(BeamSource &source, Log &log) {
-    enum { kinds = 1006, chosen = 1007 };
-    ui::Dialog dialog(124);
-    dialog.setItems(kinds, particleKinds);
-    dialog.setText(chosen, particleName(source.NP0));
-    dialog.enable(1, false);
-    int NP = source.NP0;
-    dialog.on(kinds, [&] {
-        NP = dialog.selected(kinds) - 1;
-        dialog.setText(chosen, NP < 0 ? "" : particleName(NP));
-        dialog.enable(1, NP >= 0);
-    });
-    if (dialog.run() == 1 && NP != source.NP0) {
-        source.NP0 = NP;
-        log.line("CHOO_IST) Тип источника изменился NP0=", NP);
-    } else {
-        log.line("CHOO_IST) Тип источника не изменился NP0=", source.NP0);
-    }
+    int NP = chooseOne(124, {1006, 1007, particleKinds}, source.NP0 + 1) - 1;
+    log.line(NP != source.NP0 ? "CHOO_IST) Тип источника изменился NP0=" : "CHOO_IST) Тип источника не изменился NP0=",
+             NP);
+    source.NP0 = NP;
 }
 
 void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesystem::path &labFolder, Log &log) {

@@ -1,25 +1,19 @@
 #include "labs/shared/task_dialogs.h"
+#include "labs/shared/list_choice.h"
 #include "labs/shared/number_fields.h"
 #include "physics/transport.h"
 #include "platform/files/log.h"
 #include <cctype>
 
 std::optional<std::string> DLGZARNEDATRUN(const std::vector<std::string> &names, const std::string &extension) {
-    enum { shown = 1225, list = 1226 };
-    ui::Dialog dialog(172);
-    std::optional<std::string> chosen;
     std::string upper = extension;
     for (char &c : upper) c = char(std::toupper(c));
-    dialog.setItems(list, names);
-    dialog.enable(1, false);
-    dialog.on(list, [&] {
-        std::string name = dialog.text(list);
-        bool task = name.ends_with(extension) || name.ends_with(upper);
-        chosen = task ? std::optional(name) : std::nullopt;
-        dialog.setText(shown, task ? name : "");
-        dialog.enable(1, task);
-    });
-    return dialog.run() == 1 ? chosen : std::nullopt;
+    auto task = [&](int item) {
+        const std::string &name = names[std::size_t(item) - 1];
+        return name.ends_with(extension) || name.ends_with(upper) ? name : "";
+    };
+    int item = chooseOne(172, {1226, 1225, names, task}, 0);
+    return item > 0 ? std::optional(names[std::size_t(item) - 1]) : std::nullopt;
 }
 
 namespace {
