@@ -72,7 +72,7 @@ public:
     bool begin(Transport &t) {
         if (!Histories::begin(t)) return false;
         if (counts.due(t.NIST)) showCount(t.NIST), counts.advance();
-        this->tracks.begin(t.NIST <= NTR && drawn.begin(alone()));
+        this->tracks.begin(t.NIST <= NTR && tracksShown() && drawn.begin(alone()));
         return true;
     }
     void keep(Transport &t) {
@@ -90,6 +90,8 @@ protected:
     virtual void showCount(std::int64_t NIST) = 0;
     virtual void drawTracks(std::span<const TrackPoint> points) = 0;
     virtual void showResults(Transport &) {}
+    /// The track view is on the screen.
+    virtual bool tracksShown() const { return true; }
     /// The user looks at each track alone: slowly, or one after the other.
     virtual bool alone() const { return false; }
     /// Asked after every single step: the user wants something that ends these histories here and now. A lab that
