@@ -4,7 +4,7 @@ cd "$(dirname "$0")" || exit 1
 install_packages() { # the same for both: the build knows all targets, also the tests
   local package missing=()
   command -v dpkg-query >/dev/null || return 0 # not Debian: the build tells what it misses
-  for package in g++ cmake ninja-build qt6-base-dev libgtest-dev; do
+  for package in g++ cmake ninja-build qt6-base-dev libgtest-dev locales; do
     dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return 0

@@ -5,7 +5,7 @@ set -e
 shipped=$1 install=$2
 list=$install/.shipped
 mkdir -p "$install"
-exec 9<"$install" && flock 9 # two programs may be started at once
+exec 9<"$shipped" && flock 9 # two programs may be started at once; the install folder's own lock is Orvant's
 
 declare -A came
 if [ -f "$list" ]; then

@@ -68,7 +68,7 @@ ProtonStopping::ProtonStopping(const std::vector<Absorber> &absorbers, const std
         while (!heavy.contains(Z) && heavy.size() < 8) {
             auto next = in.line();
             if (!next || next->find_first_not_of(' ') == next->npos) break;
-            auto found = readValue<std::int32_t>(*next);
+            auto found = readValue<std::int32_t>(next->substr(0, next->find(',')));
             if (!found) in.refuse("атомный номер");
             heavy[*found] = column("тормозная способность, МэВ см2/г");
         }

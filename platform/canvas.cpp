@@ -100,7 +100,6 @@ void Canvas::keyPressEvent(QKeyEvent *event) { // here, because the frame's wind
         QChar c = event->text()[0];
         const auto place = russian.indexOf(c.toLower());
         if (place >= 0) c = c.isUpper() ? latin[place].toUpper() : latin[place];
-        if (c == ',' && event->modifiers() & Qt::KeypadModifier) c = '.';
         if (c.isLetter() && event->modifiers() & Qt::ControlModifier) c = QChar(c.unicode() & 31);
         hub.typed().push_back(c == '\n' ? 13 : c.unicode());
     }

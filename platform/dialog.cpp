@@ -69,7 +69,6 @@ struct Dialog::Box {
     int result = 0; // with the hub's mutex, as the next
     bool ended = false;
     QDialog *window = nullptr;
-    bool left = false;    // the window lives on as a viewer
     State *callers = own; // callbacks draw with the caller's colour and font
     std::map<int, std::function<void()>> changed;
 
@@ -189,12 +188,12 @@ Dialog::Dialog(int number)
 }
 
 Dialog::~Dialog() {
+    if (!box) return; // left open as a viewer
     onGui([&] {
-        if (box->left) return;
         box->window->disconnect();
         delete box->window;
     });
-    if (!box->left) delete box;
+    delete box;
 }
 
 void Dialog::setCaption(const std::string &caption) {
@@ -308,7 +307,6 @@ void Dialog::show() {
     onGui([&] {
         for (auto *earlier : frame.load()->findChildren<QDialog *>(box->window->objectName()))
             if (earlier != box->window) earlier->close(); // the same text again: in one window
-        box->left = true;
         box->callers = nullptr;
         box->window->disconnect();
         for (auto *button : box->window->findChildren<QPushButton *>())
@@ -316,6 +314,7 @@ void Dialog::show() {
         box->window->setAttribute(Qt::WA_DeleteOnClose);
         QObject::connect(box->window, &QObject::destroyed, [b = box] { delete b; });
         box->window->show();
+        box = nullptr; // the window's own from now on: the user may close it at once
     });
 }
 

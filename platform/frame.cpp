@@ -82,6 +82,20 @@ void Frame::runJobs() {
 }
 } // namespace inside
 
+static void setPaused(bool paused) { // window thread
+    {
+        std::lock_guard lock(hub.m);
+        hub.paused = paused;
+        gate = hub.paused || hub.ending;
+    }
+    hub.changed.notify_all();
+    frame.load()->showTitle();
+}
+
+void resume() {
+    onGui([] { setPaused(false); });
+}
+
 void setFrameTitle(const std::string &title) {
     onGui([&] {
         frame.load()->title = QString::fromStdString(title);
@@ -135,15 +149,7 @@ void copy() {
 void cascade() { frame.load()->area->cascadeSubWindows(); }
 void tile() { frame.load()->area->tileSubWindows(); }
 
-void pause() {
-    {
-        std::lock_guard lock(hub.m);
-        hub.paused = !hub.paused;
-        gate = hub.paused || hub.ending;
-    }
-    hub.changed.notify_all();
-    frame.load()->showTitle();
-}
+void pause() { setPaused(!hub.paused); } // only the window thread writes it
 
 void about() {
     QMessageBox *box =

@@ -35,7 +35,7 @@ void selectAll();      // marks the whole window, as text or picture like the la
 void copy();           // puts what is marked (nothing: the whole picture) on the clipboard
 void cascade();
 void tile();
-void pause(); // holds all program threads in their next wait or checkpoint; the second call lets them go on
+void pause(); // holds the labs in their next wait or checkpoint; the second call lets them go on
 void about(); // shows the text given to setAbout
 } // namespace command
 void setAbout(const std::string &text);
@@ -44,9 +44,10 @@ void setAbout(const std::string &text);
 /// Where the lab waits for the user (readKey, waitClick, Dialog::run), it gets Stopped as soon as `stopped` is true;
 /// that routine only reads flags. Throws std::system_error when no thread can be created.
 void startThread(std::function<void()> lab, std::function<bool()> stopped = {});
-void wake(); // waits look at `stopped` again
+void wake();   // waits look at `stopped` again
+void resume(); // ends a pause, if there is one
 
-// Waiting calls hold while the program is paused and throw Ended when it ends.
+// In a lab's thread waiting calls hold while the program is paused; the menus live on. All throw Ended when it ends.
 void sleepMs(int ms);
 void checkpoint(); // once a history and in every long loop: without it neither Pause nor closing works
 

@@ -23,6 +23,7 @@ template <class Accepts> static std::optional<std::string> typeField(const LabWi
     while (true) {
         drawField(window, colour, x, y, most, typed);
         int key = ui::readKey();
+        if (key == ',') key = '.'; // in what people type, a comma is a point
         std::string before = typed.substr(0, std::size_t(most - 1));
         if (key == escape) return {};
         if (key == enter && !typed.empty()) return typed;

@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-/// A real number of at most `most` characters, digits and one point. It is rounded to single precision.
+/// A real number of at most `most` characters, digits and one point (or comma). It is rounded to single precision.
 std::optional<double> WRZ(const LabWindow &window, int colour, int x, int y, int most);
 /// A whole number of at most `most` digits (1 to 3).
 std::optional<int> NUMEL(const LabWindow &window, int colour, int x, int y, int most);

@@ -47,6 +47,7 @@ void RunFrame::start(Member next, Body body) {
         return ui::messageBox(" Режим \"" + std::string(texts.name) + "\" в этой версии ещё не построен.", " ORVANT");
     if (ui::Dialog(texts.dialog).run() != yes) return logLine(w.log, texts.declined);
 
+    ui::resume();
     leave = true; // an earlier run that still asks whether to clear its window gets N
     ui::wake();
     alive.wait(true);
@@ -65,7 +66,10 @@ void RunFrame::start(Member next, Body body) {
     }
 }
 
-void RunFrame::stop(Member lab) { ask(lab, stopping); }
+void RunFrame::stop(Member lab) {
+    ask(lab, stopping);
+    if (current == lab) ui::resume();
+}
 
 void RunFrame::change(Member lab, int code) { ask(lab, code); }
 

@@ -1,4 +1,5 @@
 #include "shell/start.h"
+#include "platform/files/paths.h"
 #include "platform/files/stop.h"
 #include "platform/program.h"
 #include "platform/window.h"
@@ -13,9 +14,6 @@ static const char *const about = "ВЕЛМОРА (ВМ/Orvant)\r"
 static const char *const welcome = " Начать  работу -> Help -> Help ORVANT\r"
                                    "О работе с каждой программой см. Help\r"
                                    "\r"
-                                   "                            \r"
-                                   "         Win32-приложение   \r"
-                                   "                            \r"
                                    "         Дисплей формата 3/4\r"
                                    "         графический режим\r"
                                    "         не менее 1280*1024\r"
@@ -30,7 +28,7 @@ static const char *const welcome = " Начать  работу -> Help -> Help 
 static void sizeWindow(Workstation &w) {
     ui::Size frame = ui::frameSize();
     w.log.line("Frame window size is (W*H):", frame.x, " by ", frame.y);
-    w.log.line("Frame window handle in Xeffort:", ui::frameHandle());
+    w.log.line("Frame window handle:", ui::frameHandle());
     w.log.line("--- размеры материнского окна (пикс)");
     w.log.line("WindowSizeX=", frame.x - 8);
     w.log.line("WindowSizeY=", frame.y - 32);
@@ -42,6 +40,10 @@ static void sizeWindow(Workstation &w) {
 }
 
 void MAIN__(Workstation &w) {
+    if (!takeFolder(".")) { // two would write over each other's results
+        ui::messageBox("Orvant уже запущен в этой папке.\rВторой здесь работать не может.", " ORVANT");
+        ui::stopProgram();
+    }
     try {
         w.log.open(runLog);
     } catch (const LabStop &trouble) { giveUp(trouble.what(), runLog); }

@@ -59,7 +59,7 @@ void SET_WIND_1(LabWindow &window, Log &log) {
     log.line("Child Window size is (W*H): ", granted.columns, " by ", granted.rows);
     setLayout(window, granted);
     logLayout(window, "SET_WIND_1", log);
-    log.line("Child window handle in Xeffort:", ui::frameHandle());
+    log.line("Child window handle:", ui::frameHandle());
     log.line("-------------------------------");
     ui::minimise();
 }

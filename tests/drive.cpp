@@ -7,8 +7,10 @@
 #include <QLocalServer>
 #include <QLocalSocket>
 #include <QtCore>
+#include <clocale>
 #include <cstdio>
 #include <filesystem>
+#include <list>
 
 namespace fs = std::filesystem;
 
@@ -28,7 +30,7 @@ private:
     bool fresh = false;
     QLocalServer server;            // the programs connect to it
     QList<QLocalSocket *> programs; // the user looks at the newest
-    QProcess process;               // started by the script
+    std::list<QProcess> processes;  // started by the script
     QString dialog;                 // named last
     double limit = 60;              // seconds
 
@@ -62,6 +64,11 @@ void Player::start(const QString &program) {
     if (!server.isListening() && !server.listen(scratch.filePath("driver"))) throw Failure{server.errorString()};
     auto environment = QProcessEnvironment::systemEnvironment();
     environment.insert("ORVANT_DRIVER", server.fullServerName());
+    const QByteArray locales = QFile::encodeName(QCoreApplication::applicationDirPath() + "/../locale");
+    qputenv("LOCPATH", locales); // the users' computers speak Russian: a number has a comma there
+    if (!setlocale(LC_ALL, "ru_RU.UTF-8")) throw Failure{"the Russian locale is not built: " + locales};
+    environment.insert("LOCPATH", locales);
+    environment.insert("LC_ALL", "ru_RU.UTF-8");
     if (!environment.value("QT_QPA_PLATFORM", "offscreen").startsWith("offscreen")) {
         // on a real screen
     } else if (QFile screen(scratch.filePath("screen.json")); screen.open(QIODevice::WriteOnly)) {
@@ -70,6 +77,7 @@ void Player::start(const QString &program) {
         environment.insert("QT_QPA_PLATFORM", "offscreen:configfile=" + screen.fileName());
     }
     environment.insert("QT_LOGGING_RULES", "default.warning=false"); // the screen that is none complains a lot
+    QProcess &process = processes.emplace_back();
     process.setProcessEnvironment(environment);
     process.setProcessChannelMode(QProcess::ForwardedChannels);
     process.setWorkingDirectory(folder.path());
@@ -118,9 +126,13 @@ void Player::quit() {
         });
     } catch (const Gone &) { ask({}); }
     if (!programs.empty()) return; // it was started by another program, which goes on
-    if (!process.waitForFinished(int(limit * 1000))) throw Failure{"the program does not end"};
-    if (process.exitStatus() != QProcess::NormalExit || process.exitCode() != 0)
-        throw Failure{"the program ended with code " + QString::number(process.exitCode())};
+    for (QProcess &process : processes) {
+        if (process.state() != QProcess::NotRunning && !process.waitForFinished(int(limit * 1000)))
+            throw Failure{"the program does not end"};
+        if (process.exitStatus() != QProcess::NormalExit || process.exitCode() != 0)
+            throw Failure{"the program ended with code " + QString::number(process.exitCode())};
+    }
+    processes.clear();
 }
 
 bool Player::fileHolds(const QString &name, const QString &text) const {
@@ -175,7 +187,7 @@ bool Player::play(const QString &script, int commands) {
             --commands;
         }
         text = "(closing the program after this line)";
-        if (process.state() != QProcess::NotRunning) quit();
+        while (!processes.empty()) quit();
     } catch (const Failure &failure) {
         const QString picture = QFileInfo(script).absoluteDir().filePath(QFileInfo(script).completeBaseName() + ".png");
         QString saved;
@@ -183,8 +195,10 @@ bool Player::play(const QString &script, int commands) {
             limit = 5;
             if (ask({"shot", "", picture}).isEmpty()) saved = "\nthe window: " + picture;
         } catch (const Failure &) {}
-        process.kill();
-        process.waitForFinished();
+        for (QProcess &process : processes) {
+            process.kill();
+            process.waitForFinished();
+        }
         throw Failure{QString("%1:%2: %3\n%4%5").arg(script).arg(number).arg(text, failure.why, saved)};
     }
     return !file.atEnd();

@@ -1,6 +1,9 @@
 #include "platform/files/paths.h"
 #include "platform/files/codepage.h"
 #include <algorithm>
+#include <cerrno>
+#include <fcntl.h>
+#include <sys/file.h>
 
 namespace fs = std::filesystem;
 
@@ -24,6 +27,11 @@ fs::path onDisk(const fs::path &path) {
         found = next;
     }
     return found;
+}
+
+bool takeFolder(const fs::path &folder) {
+    int taken = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); // stays open: the lock lives as long
+    return taken < 0 || ::flock(taken, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 std::vector<std::string> filesWithExtension(const fs::path &folder, std::string_view extension) {

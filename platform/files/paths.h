@@ -10,5 +10,8 @@ std::filesystem::path storedPath(std::string_view text); // of a path stored wit
 /// The path with the letters that its folders and file have on the disk. Parts that don't exist stay as given.
 std::filesystem::path onDisk(const std::filesystem::path &path);
 
+/// Takes the folder for this program, until it ends in whatever way. False when another program has it.
+bool takeFolder(const std::filesystem::path &folder);
+
 /// Names of the folder's files with this extension (".dbr", in any case of letters), in alphabetical order.
 std::vector<std::string> filesWithExtension(const std::filesystem::path &folder, std::string_view extension);

@@ -3,6 +3,7 @@
 #include "platform/files/formatwalk.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
+#include <algorithm>
 #include <charconv>
 #include <fstream>
 #include <functional>
@@ -109,7 +110,10 @@ private:
 } // namespace
 
 template <class T> std::optional<T> readValue(std::string_view text) {
-    FreeRecord record([&](std::string_view &line) { return line = std::exchange(text, {}), !line.empty(); });
+    std::string typed(text);
+    std::replace(typed.begin(), typed.end(), ',', '.');
+    bool given = false;
+    FreeRecord record([&](std::string_view &line) { return line = typed, !std::exchange(given, true); });
     T value{};
     if (record.read(&value) != FreeRecord::given) return {};
     return value;

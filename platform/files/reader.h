@@ -20,7 +20,8 @@ template <class... T> std::vector<Target> targetsOf(T &...given) {
     return targets;
 }
 
-/// The first value of a typed text, read as in a free-format record; none if there is none or it is not a number.
+/// The first value of a text that a user has typed; none if there is none or it is not a number. It is read as in a
+/// free-format record, but a comma is a decimal point.
 template <class T> std::optional<T> readValue(std::string_view text);
 
 /// Reads a text file of code page 1251 record by record. Whatever is wrong throws LabStop with the file, the line and

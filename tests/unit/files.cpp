@@ -93,6 +93,7 @@ TEST_F(Files, FixedColumnsIgnoreBlanksAndImplyDecimals) {
 TEST(Entries, TypedNumbersAreTheFirstValueOrNone) {
     EXPECT_EQ(readValue<double>(" 1.25 МэВ"), 1.25);
     EXPECT_EQ(readValue<double>("2d-1"), 0.2);
+    EXPECT_EQ(readValue<double>("1,5"), 1.5);
     EXPECT_EQ(readValue<int>("12"), 12);
     for (const char *wrong : {"", "   ", "1.2.3", "abc", "/", ",", "inf", "1e999"})
         EXPECT_FALSE(readValue<double>(wrong)) << wrong;

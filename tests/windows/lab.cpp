@@ -18,15 +18,14 @@
 #include "shell/workstation.h"
 #include <chrono>
 #include <cmath>
+#include <thread>
 
 using namespace ui::control;
 
 static const std::vector<ui::Template> dialogs = {
     {120, "Mode Orvant - \"DEMO\"", {{text(0, 40, "A walk of many steps", 2)}, {button(6, "Yes"), button(7, "No")}}},
     {124, "Particle", {{list(1006, 20, 4), text(1007, 20)}, {text(1008, 30)}, okCancel()}},
-    {134,
-     "Precision",
-     {{text(1122, 16, "Precision, % ="), edit(1121, 6)}, {bar(1124)}, okCancel()}},
+    {134, "Precision", {{text(1122, 16, "Precision, % ="), edit(1121, 6)}, {bar(1124)}, okCancel()}},
     {170, "BARRIER", {{button(6, "Yes"), button(7, "No")}}},
     {136, "Questions", {{list(1129, 40, 6, ui::Control::None)}, {button(1192, "OK")}}},
 };
@@ -121,6 +120,21 @@ static void askField(Workstation &w, int kind) {
         w.log.line("WWOD_TEXT:", WWOD_TEXT(w.window, 12, 20, 60, 8).value_or("Esc"));
 }
 
+/// Short waits in which the program is woken all the time, but never again once their time has run out.
+static void nap(Workstation &w) {
+    using Clock = std::chrono::steady_clock;
+    std::atomic<Clock::time_point> until{Clock::now()};
+    std::jthread alarm([&](std::stop_token stop) {
+        while (!stop.stop_requested())
+            if (Clock::now() < until.load()) ui::wake();
+    });
+    for (int i = 0; i < 1000; ++i) {
+        until = Clock::now() + std::chrono::milliseconds(1);
+        ui::sleepMs(1);
+    }
+    w.log.line("slept well");
+}
+
 /// Pieces that the lab windows share, in their usual places.
 static void showPieces(Workstation &w) {
     SET_WIND(w.window, {"PIECES_SET_WIND", " pieces", 185}, w.log);
@@ -173,6 +187,7 @@ int main(int argc, char **argv) {
                            {"&Fields", "RAND_TEST", [] { RAND_TEST(DLGRANDRUN(w.log), w.random, w.log); }},
                            {"&Fields", "Pieces", [] { showPieces(w); }},
                            {"&Fields", "PALVIEW", [] { PALVIEW(w.window, w.log); }},
+                           {"&Fields", "Nap", [] { nap(w); }},
                            {"&Help", "&About", ui::command::about, true}},
                           [] { MAIN__(w); });
 }
