@@ -9,20 +9,28 @@ struct MemberTexts {
     const char *name; // in the boxes that refuse a start
     int dialog;       // that asks Yes or No
 
+    const char *refusal = nullptr; // of a start while anything runs; null: a lab's own (next) or that of all labs
+    const char *running = nullptr; // while this lab runs; null: that its Stop ends it
+
     // Lines in the run log: start refused; started; its thread; the words of the thread; start declined.
-    const char *refused, *started, *thread, *words, *declined;
+    const char *refused = nullptr, *refusedWords = nullptr, *started = nullptr, *thread = nullptr;
+    int ARG_1 = 1;
+    const char *words = nullptr, *declined = nullptr;
 
-    const char *entered;                  // first line of the thread
-    std::filesystem::path Paths::*folder; // where its log lies; null: it goes on with the run log
-    const char *log;
+    const char *entered = nullptr;                  // first line of the thread
+    std::filesystem::path Paths::*folder = nullptr; // where its log lies; null: it goes on with the run log
+    const char *log = nullptr;
 
-    const char *closed, *left; // last lines in its own log
+    const char *closed = nullptr, *left = nullptr; // last lines in its own log
 
     /// After the run: the user says whether to clear the window; or there is a fresh one at once; or nothing, because
     /// the member has used none.
-    enum After { asks, freshWindow, nothing } after;
+    enum After { asks, freshWindow, nothing } after = asks;
     int colour = 0; // of the question
+    const char *question = "Очистить окно?        Y / N ?";
+    int questionX = 0; // where it stands, beside another text; 0: in the middle of the status line
     const char *cleared = nullptr, *kept = nullptr;
+    const char *streamStatus = " n=", *windowGone = nullptr;
 };
 
 const MemberTexts &textsOf(Member member);

@@ -13,19 +13,9 @@ static constexpr int yes = 6; // button of the start dialogs
 
 /// Why a start is refused while something runs.
 static std::string refusal(const MemberTexts &texts, Member running) {
-    switch (texts.member) {
-    case Member::BREMSS: return " ПРОГРАММА \"BREMSS/XRAYS/G/VEMTRA\" УЖЕ ЗАПУЩЕНА. ВЫХОД -> EXIT";
-    case Member::XRAYS:
-    case Member::G:
-    case Member::VEMTRA: return " ПРОГРАММА \"XRAYS/BREMSS/G/VEMTRA\" УЖЕ ЗАПУЩЕНА. ВЫХОД -> EXIT";
-    case Member::KRUVEL:
-    case Member::UTILITY_1:
-    case Member::HISTOGRAM:
-    case Member::SPECTRUM: return " ПРОГРАММА ИЗ \"UTILITY\" УЖЕ ЗАПУЩЕНА. ВЫХОД -> EXIT";
-    default: break;
-    }
+    if (texts.refusal) return texts.refusal;
     if (running != texts.member) return " ОДИН ИЗ РЕЖИМОВ ПРОГРАММЫ ORVANT УЖЕ ЗАПУЩЕН. СНАЧАЛА ОСТАНОВИ ЕГО!";
-    if (running == Member::CONST) return " РЕЖИМ \"CONST\" УЖЕ ЗАПУЩЕН. ДОЖДИСЬ ОКОНЧАНИЯ РАБОТЫ";
+    if (texts.running) return texts.running;
     std::string name = texts.name;
     return " РЕЖИМ \"" + name + "\" УЖЕ ЗАПУЩЕН. ОСТАНОВКА -> Stop " + name;
 }
@@ -40,7 +30,7 @@ void RunFrame::start(Member next, Body body) {
         // A lab that has a Change to meet is not "running" for its own Start.
         ui::messageBox(refusal(texts, wanted() < 0 ? Member::none : now), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
         logLine(w.log, texts.refused);
-        if (next == Member::DEMO) w.log.line("ARG_1,THREAD_1,THID_1:", 1, THREAD_1, THREAD_1);
+        if (texts.refusedWords) w.log.line(texts.refusedWords, texts.ARG_1, THREAD_1, THREAD_1);
         return;
     }
     if (!body)
@@ -107,7 +97,7 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
     } gone{alive};
 
     logLine(w.log, texts.thread);
-    if (texts.words) w.log.line(texts.words, texts.member == Member::XRAYS ? 2 : 1, THREAD_1, THREAD_1);
+    if (texts.words) w.log.line(texts.words, texts.ARG_1, THREAD_1, THREAD_1);
     w.log.line(texts.entered);
     bool begun = false;
     reporting(texts, [&] {
@@ -145,16 +135,13 @@ void RunFrame::giveLogBack(const MemberTexts &texts) {
 }
 
 void RunFrame::askToClear(const MemberTexts &texts) {
-    const char *question = texts.member == Member::PHANTOM ? "To clear a window?      Y / N ?"
-                           : texts.member == Member::CONST ? "Erase Window?     Y / N ?"
-                                                           : "Очистить окно?        Y / N ?";
     bool clear = false;
     ui::clearKeys(); // what was typed during the run is no answer
     reporting(texts, [&] {
-        if (texts.member == Member::CONST) // beside the time that the calculation has taken
-            MESSAG_1(w.window, texts.colour, 350, w.window.MSG_BOX.y, question);
+        if (texts.questionX)
+            MESSAG_1(w.window, texts.colour, texts.questionX, w.window.MSG_BOX.y, texts.question);
         else
-            MESSAGE(w.window, texts.colour, question);
+            MESSAGE(w.window, texts.colour, texts.question);
         clear = askKey("YN") == 'Y';
     });
     if (!clear) {
@@ -164,10 +151,9 @@ void RunFrame::askToClear(const MemberTexts &texts) {
     if (texts.cleared) { // CONST draws no random numbers
         w.log.line(texts.cleared);
         w.random.reset();
-        const char *status = texts.member == Member::DEMO ? " iret=" : " n=";
-        w.log.line("*** Удалили stream", status, 0);
-        w.log.line("*** Удалили stream_mt", status, 0);
-        if (texts.member == Member::BARRIER) w.log.line("ZRN2_STR) Закрываем файл res_orv.txt");
+        w.log.line("*** Удалили stream", texts.streamStatus, 0);
+        w.log.line("*** Удалили stream_mt", texts.streamStatus, 0);
+        logLine(w.log, texts.windowGone);
     }
     clearWindow();
 }
