@@ -201,6 +201,11 @@ void TaskSource::logWords(Log &log) const {
               0., 0., 0.);
 }
 
+double TaskSource::highestEnergy() const {
+    return energies.kind == Energies::mono || energies.kind == Energies::line ? E0 + 3 * energies.SIGMA
+                                                                              : energies.spectrum.x.back();
+}
+
 void TaskSource::begin(Transport &t) {
     bool repeated = std::exchange(history, t.NIST) == t.NIST;
     emitted = false;

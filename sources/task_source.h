@@ -24,6 +24,8 @@ public:
     /// The history's next source particle into t.particle; false when it has no more. A decay emits several, all from
     /// one point.
     bool ISTIST(Transport &t);
+    /// The highest energy of its particles, MeV; not for radionuclides, whose energies stand in their base.
+    double highestEnergy() const;
 
     std::string nameist;        // "ist", "ist1", "ist3", "ist3g", "ist_rad" or "ist_xrbr"
     int NP0 = Particle::photon; // kind of the particles

@@ -1,0 +1,31 @@
+// What particles leave in air: the dose behind a barrier.
+#pragma once
+#include "scoring/bins.h"
+
+inline constexpr double airDensity = 0.00129; // g/cm3
+
+/// Mass energy-absorption coefficient of air, cm2/g. Beyond its table the end values hold, here and below.
+double MUEN_AIR(double E);
+/// Energy that a particle of kind NP leaves on `way` g/cm2 of air, at most all of it, MeV.
+double leftInAir(int NP, double E, double way);
+
+/// Cuts a straight way from (X, Y) over (DX, DY) at rings and calls share(ring, part) with the part of its length in
+/// each. A way that begins or ends outside the last ring counts nowhere.
+template <class Share> void shareAmongRings(const Bins &FR, double X, double Y, double DX, double DY, Share share) {
+    double start = std::hypot(X, Y), end = std::hypot(X + DX, Y + DY);
+    if (std::max(start, end) > FR.last()) return;
+    double D2 = DX * DX + DY * DY, P = X * DX + Y * DY;
+    if (D2 < 1e-20) return share(FR.find(end), 1.);
+    auto inside = [&](double R) { // part of the way within a circle
+        double root = P * P - D2 * (start * start - R * R);
+        if (root <= 0) return 0.;
+        root = std::sqrt(root);
+        return std::clamp((root - P) / D2, 0., 1.) - std::clamp((-root - P) / D2, 0., 1.);
+    };
+    double within = 1; // the ring's outer bound
+    for (int ring = FR.find(std::max(start, end)); within > 0; --ring) {
+        double further = ring > 0 ? inside(FR.from(ring)) : 0;
+        if (within > further) share(ring, within - further);
+        within = further;
+    }
+}

@@ -1,0 +1,187 @@
+#include "scoring/task_options.h"
+
+namespace {
+
+/// As `require`, with the reader's name before the fault if it has one.
+void demand(CheckedRecords &in, bool sound, const std::string &fault) {
+    in.require(sound, in.routine.empty() ? fault : in.routine + ")" + fault);
+}
+
+void checkDirection(CheckedRecords &in, int direction, int least, const std::string &name) {
+    demand(in, direction >= least && direction <= 3, "*** ОШИБКА! Неверно " + name + "=" + std::to_string(direction));
+}
+
+/// Numbers of zones or layers as flags, one for each from 1 on.
+std::vector<char> readFlags(CheckedRecords &in, int count, int most, const char *heading, const char *beyond,
+                            const char *flags) {
+    std::vector<int> numbers = in.values<int>(heading, count);
+    in.log.line(heading);
+    in.log.write("(10I5)", numbers);
+    std::vector<char> flagged(std::size_t(most) + 1);
+    for (int n : numbers) {
+        demand(in, n <= most, beyond + freeLine(" n=", n));
+        demand(in, n >= 1, "*** ОШИБКА! Номер меньше 1:" + freeLine(" n=", n));
+        flagged[std::size_t(n)] = 1;
+    }
+    in.log.line(flags);
+    in.log.write("(10I5)", std::vector<int>(flagged.begin() + 1, flagged.end()));
+    return flagged;
+}
+
+} // namespace
+
+void readBoundaryShare(CheckedRecords &in, SimulationOptions &options, const OptionTexts &texts) {
+    double DSMPER = options.DSMPER = in.value("доля отрезка DSMPER");
+    in.log.line("Доля отрезка при пересечении границы зоны DSMPER=", DSMPER);
+    in.log.line(texts.DSMPER);
+    in.log.line("Уменьшение DSMPER увеличивает время счета");
+    demand(in, DSMPER <= 1, "*** ОШИБКА! DSMPER > 1");
+    demand(in, DSMPER >= double(0.1f), "*** ОШИБКА! СЛИШКОМ МАЛО DSMPER!"); // 0.1 itself is too little
+    if (DSMPER < 0.25) in.log.line("*** ВНИМАНИЕ! DSMPER < 0.25");
+}
+
+void readPhotonEnd(CheckedRecords &in, SimulationOptions &options) {
+    options.NEPG = in.value<int>("признак поглощения фотонов NEPG");
+    in.log.line("Признак поглощения фотонов при E<EGL (0-нет, 1-да) NEPG=", options.NEPG);
+}
+
+void readShells(CheckedRecords &in, SimulationOptions &options) {
+    struct {
+        ShellOptions &shell;
+        const char *flag, *flagName, *method, *methodName;
+    } const records[] = {{options.K, "Признак ионизации К-об эл-ми(поз-ми) (0-нет,1-да):", "*** NIEK=",
+                          "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD="},
+                         {options.L, "Признак ионизации L-об эл-ми(поз-ми)(0-нет,1-да):", "*** NIEL=",
+                          "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD="},
+                         {options.protonK, "Признак ионизации К об-ки протонами (0-нет,1-да):", "*** NIEK_PR=",
+                          "Метод ионизации К-об прот-ми(0-аналог-й,1-анал. оср.):", "*** NKMTD_PR="},
+                         {options.protonL, "Признак ионизации L об-ки протонами (0-нет,1-да):", "*** NIEL_PR=",
+                          "Метод ионизации L-об прот-ми(0-аналог-й,1-анал. оср.):", "*** NLMTD_PR="}};
+    for (auto &record : records) {
+        int on = 0;
+        in.in.read("признак и метод ионизации оболочки", on, record.shell.mode);
+        record.shell.on = on != 0;
+        in.log.line(record.flag);
+        in.log.line(record.flagName, on);
+        in.log.line(record.method);
+        in.log.line(record.methodName, record.shell.mode);
+    }
+}
+
+void readElectronSplitting(CheckedRecords &in, WeightOptions &weights) {
+    in.in.read("ветвление электронов MDE, NMDE, EMDE, ZRM_E", weights.MDE, weights.NMDE, weights.EMDE, weights.ZRM_E);
+    in.log.line("Колич-во электронов(позит-в) при ветвлении MDE=", weights.MDE);
+    in.log.line("Признак ветвления эл-в (1-вперед, 2-назад, 3-все)");
+    in.log.line("*** NMDE=", weights.NMDE);
+    in.log.line("Граничная энергия ветвления эл-в EMDE(МэВ)=", weights.EMDE);
+    in.log.line("Граница расщ-я по Z. Ветвл. элек. с Z>ZRM_E(см)=", weights.ZRM_E);
+    if (weights.MDE > 0) checkDirection(in, weights.NMDE, 1, "NMDE");
+}
+
+void readPhotonSplitting(CheckedRecords &in, WeightOptions &weights) {
+    in.in.read("ветвление фотонов MDG, NMDG, EMDG, ZRM_G", weights.MDG, weights.NMDG, weights.EMDG, weights.ZRM_G);
+    in.log.line("Колич-во фотонов при ветвлении MDG=", weights.MDG);
+    in.log.line("Признак ветвления фот-в (1-вперед, 2-назад, 3-все)");
+    in.log.line("*** NMDG=", weights.NMDG);
+    in.log.line("Граничная энергия ветвления фот-в EMDG(МэВ)=", weights.EMDG);
+    in.log.line("Граница расщ-я по Z фот-в. Ветвл-е с Z>ZRM_G(см)=", weights.ZRM_G);
+    if (weights.MDG > 0) checkDirection(in, weights.NMDG, 1, "NMDG");
+}
+
+void readPhotoabsorption(CheckedRecords &in, WeightOptions &weights, const OptionTexts &texts) {
+    weights.NFOT = in.value<int>("признак усреднения фотоэффекта NFOT");
+    in.log.line(texts.NFOT);
+    in.log.line("*** NFOT=", weights.NFOT);
+    checkDirection(in, weights.NFOT, 0, "NFOT");
+}
+
+void readBremsstrahlung(CheckedRecords &in, WeightOptions &weights, const OptionTexts &texts) {
+    in.in.read("усреднение тормозного излучения NTORM, ETORM, WR_MAX", weights.NTORM, weights.ETORM, weights.WR_MAX);
+    in.log.line(texts.NTORM);
+    in.log.line("*** NTORM=", weights.NTORM);
+    in.log.line("Энергия, выше которой усредняем ТИ ETORM=", weights.ETORM);
+    in.log.line("Коэффициент увеличения вероятность ТИ (1< WR_MAX <=10) WR_MAX=", weights.WR_MAX);
+    checkDirection(in, weights.NTORM, 0, "NTORM");
+    demand(in, weights.NTORM == 0 || weights.WR_MAX > 1, "****** WR_MAX МАЛО!");
+    demand(in, weights.NTORM == 0 || weights.WR_MAX <= 10, "****** WR_MAX ВЕЛИКО!");
+}
+
+void readAnnihilation(CheckedRecords &in, WeightOptions &weights) {
+    weights.NANNIH = in.value<int>("признак аннигиляции на лету NANNIH");
+    in.log.line("Признак учета аннигиляции на лету NANNIH=", weights.NANNIH);
+    for (const char *text : {"NANNIH: 0- аналоговое моделирование, 1- неаналоговое модел.",
+                             "      (в каждой точке столкновения позитрона с весом),",
+                             "2- отключение аннигиляции на лету.", "    !!! 1 работает только вместе с NTORM > 0 !!!"})
+        in.log.line(text);
+    demand(in, weights.NANNIH >= 0 && weights.NANNIH <= 2, "*** ОШИБКА! Неверно NANNIH");
+    constexpr const char *chosen[] = {"### NANNIH=0- аналоговое моделирование аннигиляции на лету",
+                                      "### NANNIH=1- аналитическое усредн. аннигиляции на лету",
+                                      "### NANNIH=2- отключение аннигиляциионного излучения на лету"};
+    in.log.line(chosen[weights.NANNIH]);
+}
+
+void logStoreLimits(Log &log) {
+    constexpr int limit = 50, room = 100;
+    log.line(" Число массивов основного накопителя SN, после заполнения которых");
+    log.line(" выдается предупреждение =", limit);
+    log.line(" MAX число массивов основного накопителя =", room);
+    log.line(" Число массивов дополнительного накопителя, после заполнения которых");
+    log.line(" выдается предупреждение =", limit);
+    log.line(" MAX число массивов дополнительного накопителя =", room);
+}
+
+void readAveragedZones(CheckedRecords &in, WeightOptions &weights, const ZoneGrid &grid, const OptionTexts &texts) {
+    int NZON = in.value<int>("число зон с аналитическим усреднением NZON");
+    in.log.line(texts.NZON);
+    in.log.line("*** NZON=", NZON);
+    demand(in, NZON <= grid.zones(), "*** ОШИБКА! NZON > ЧИСЛА ЗОН!");
+    if (NZON > 0)
+        weights.NZPR = readFlags(in, NZON, grid.zones(), "ЗОНЫ:", "*** ОШИБКА! Номер зоны > ЧИСЛА ЗОН!", "NZPR:");
+}
+
+void readForcedLayers(CheckedRecords &in, WeightOptions &weights, const ZoneGrid &grid, const OptionTexts &texts) {
+    int NZVR = in.value<int>("число слоев с вынужденным рассеянием NZVR");
+    in.log.line(texts.NZVR);
+    in.log.line("*** NZVR=", NZVR);
+    if (NZVR <= 0) return;
+    if (!weights.NZPR.empty())
+        in.log.line("*ОШИБКА! УЖЕ ЗАДАНО АНАЛИТИЧЕКОЕ УСРЕДНЕНИЕ ПОГЛОЩ-Й ЭНЕРГИИ ФОТОНОВ(NZPR>0)!");
+    in.require(weights.NZPR.empty(), "НЕ ПРИМЕНЯТЬ вместе анал. уср. и вынужд. расс.!");
+    demand(in, NZVR <= grid.LZ, "*** ОШИБКА! NZVR > ЧИСЛА СЛОЕВ по Z!");
+    weights.NPRZ = readFlags(in, NZVR, grid.LZ, "СЛОИ по Z:", "*** ОШИБКА! Номер слоя > ЧИСЛА СЛОЕВ!", "NPRZ:");
+}
+
+void readStretchedPath(CheckedRecords &in, WeightOptions &weights, const ZoneGrid &grid, const OptionTexts &texts) {
+    in.log.line("=========== НЕаналоговое моделир-е пробега фотонов");
+    in.in.read("неаналоговый пробег NOAN, IZ_NOAN, A_NOAN", weights.NOAN, weights.IZ_NOAN, weights.A_NOAN);
+    in.log.line("NOAN- признак неаналогового моделир-я пробега фотонов (0-нет, 1-ДА)");
+    in.log.line("*** NOAN =", weights.NOAN);
+    in.log.line("IZ_NOAN- номер зоны по Z, где неан. мод. проб. фотонов IZ_NOAN=", weights.IZ_NOAN);
+    in.log.line("Коэффициент уменьшения сечения (0<= A_NOAN <=0.9) A_NOAN=", weights.A_NOAN);
+    if (weights.NOAN > 0) {
+        demand(in, weights.A_NOAN <= 0.9, "****** A_NOAN ВЕЛИКО! (> 0.9)");
+        demand(in, weights.A_NOAN >= 0, "*** ОШИБКА! A_NOAN < 0");
+        demand(in, weights.IZ_NOAN >= 1 && weights.IZ_NOAN <= grid.LZ, "*** ОШИБКА! Неверный номер слоя IZ_NOAN");
+    }
+    in.log.line(texts.layer);
+    in.log.line(" НЕ ИСПОЛЬЗОВАТЬ ВМЕСТЕ С АНАЛИТИЧЕСКИМ УСРЕДНЕНИЕМ ПОГЛОЩЕННОЙ ЭНЕРГИИ");
+    in.log.line("        НЕ ИСПОЛЬЗОВАТЬ ВМЕСТЕ С ВЫНУЖДЕННЫМ РАССЕЯНИЕМ");
+    if (weights.NOAN <= 0) return;
+    const std::string together = "*** ОШИБКА! НЕ использовать вместе НЕаналоговое моделирование пробега";
+    in.require(weights.NPRZ.empty(), together + " и Вынужденное рассеяние");
+    in.require(weights.NZPR.empty(), together + " и Аналитическое усреднение поглощенной энергии");
+}
+
+void readWeightFloor(CheckedRecords &in, SimulationOptions &options, const OptionTexts &texts) {
+    options.QGR = in.value("наименьший вес частиц QGR");
+    in.log.line(texts.QGR);
+    in.log.line("*** QGR=", options.QGR);
+    demand(in, options.QGR <= 1, "*** ОШИБКА! QGR > 1.!");
+    demand(in, options.QGR >= 0, "*** ОШИБКА! QGR < 0");
+}
+
+void logViewWindow(Log &log, const ZoneGrid &grid) {
+    log.line("---Размер окна для геометрии и траекторий (см)");
+    log.line("     По x:", 0., grid.length());
+    log.line("     По y:", grid.radius(), -grid.radius());
+}
