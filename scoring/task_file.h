@@ -10,6 +10,14 @@
 
 class TaskSource;
 
+/// The whole lines with which a task file begins.
+struct TaskHeader {
+    std::string type;      // in the labs that have one: its first 7 characters
+    std::string constants; // name of the constants file in the lab's folder
+    std::string title;
+};
+TaskHeader readTaskHeader(RecordReader &in, Log &log, bool typed);
+
 /// A heading, then numbers, five a line.
 void logNumbers(Log &log, std::string_view heading, const std::vector<double> &numbers);
 void logNumbers(Log &log, std::string_view heading, const double *from, int count);

@@ -1,0 +1,189 @@
+#include "labs/barrier/task.h"
+#include "platform/files/codepage.h"
+
+namespace {
+
+const OptionTexts texts{.DSMPER = "        0.25 <= DSMPER <= 1.",
+                        .NFOT = "Признак усреднения фотоэффекта (0-нет, 1-вперед, 2-назад, 3-все):",
+                        .NTORM = "Признак усреднения ТИ (0-нет, 1-вперед, 2-назад, 3-все):",
+                        .NZON = "Аналит-е усредн-е поглощ-й энергии фот-в в зонах (0-нет, n-число зон)",
+                        .NZVR = "Вынужденное рассеяние фотонов в слоях по Z (0-нет, n-число слоев)",
+                        .QGR = "Min вес частиц, до кот-го строятся их траектории:",
+                        .layer = "         ПРИМЕНЯТЬ ТОЛЬКО ДЛЯ ОДНОРОДНОГО ПО Z СЛОЯ БАРЬЕРА"};
+
+void readZones(CheckedRecords &in, BarrierTask &task, const Matter &matter) {
+    ZoneGrid &grid = task.grid;
+    in.log.line("ZRN2_GEFU) Данные для геометрии");
+    readZoneCounts(in, grid);
+    readLayers(in, grid.LZ, grid.ZG, {"----Толщины слоев (зон) по Z [см]:", "--Координаты границ слоев (зон) по Z [см]:"});
+    readLayers(in, grid.LR, grid.RG, {"----Толщины колец (зон) по R [см]:", "--Координаты границ колец (зон) по R [см]:"});
+    readSubstances(in, grid, matter);
+    task.NBZ_NO = readHiddenSubstance(in, matter);
+}
+
+void readBarriers(CheckedRecords &in, BarrierTask &task) {
+    Log &log = in.log;
+    constexpr int NZRD_MAX = 9;
+    int NZRD = std::max(0, in.value<int>("число барьеров NZRD"));
+    in.require(NZRD <= NZRD_MAX, "ZRN2_GEFU) ОШИБКА: NZRD > NZRD_MAX");
+    if (NZRD == 0) {
+        log.line("ДИФФЕРЕНЦИАЛЬНЫЕ РЕЗУЛЬТАТЫ НЕ ВЫЧИСЛЯЮТЯ!");
+    } else {
+        log.write("(5X, 'BЫЧИCЛЯЮТСЯ ДИФФЕРЕНЦИАЛЬНЫЕ РЕЗУЛЬТЫТЫ ЗА ', I2, ' БAPЬEPАМИ')", NZRD);
+        task.ZRD = readPlanes(in, NZRD, task.grid, "границы барьеров ZRD (см)");
+        logNumbers(log, "   ГPAHИЦЫ БАРЬЕРОВ ПO Z (см):", task.ZRD);
+    }
+    int &NALB = task.NALB = in.value<int>("часть барьера для альбедо NALB");
+    log.line("--- NALB=", NALB);
+    if (NALB > NZRD) {
+        log.line("ZRN2_GEFU) НЕВЕРНО NALB или NZRD!");
+        log.line("!!! ИСПРАВИЛИ NALB=", NALB = 0);
+    }
+    if (NALB == 0) log.line("Дифференциальные характеристики альбедо вычисляются от всего барьера");
+    if (NALB < 0) log.line("Дифференциальные характеристики альбедо не вычисляются");
+    if (NALB <= 0) return;
+    log.line("Дифференциальные характеристики альбедо вычисляются от части барьера");
+    log.line("Zmin(см)= 0.");
+    log.line("Zmax(см)=", task.ZRD[std::size_t(NALB) - 1]);
+}
+
+void readDirectionWindow(CheckedRecords &in, BarrierTask &task) {
+    Log &log = in.log;
+    log.line("=== спектры в заданном направлении");
+    in.in.read("спектры в заданном направлении: NPSP_T, T1_SP, T2_SP", task.NPSP_T, task.T1_SP, task.T2_SP);
+    log.line("NPSP_T,T1_SP,T2_SP:", task.NPSP_T, task.T1_SP, task.T2_SP);
+    if (task.NPSP_T == 0) log.line("=== спектры в заданном направлении НЕ ВЫЧИСЛЯЮТСЯ");
+    if (task.NPSP_T <= 0) return;
+    in.check(task.T1_SP >= 0 && task.T1_SP < task.T2_SP && task.T2_SP <= 180, "Неверный интервал углов T1_SP, T2_SP");
+    log.line("ВЫЧИСЛЯЮТСЯ спектры электронов и фотонов в заданном направлении");
+    log.line("Интервал углов (град):");
+    log.line(" от tet1 =", task.T1_SP, " до tet2 =", task.T2_SP);
+    log.line(" Интервал углов COS(tet):");
+    log.line(" C_T1SP,C_T2SP:", Bins::cosine(task.T1_SP), Bins::cosine(task.T2_SP));
+}
+
+void readScoredPart(CheckedRecords &in, BarrierTask &task) {
+    Log &log = in.log;
+    int &NSTR = task.NSTR = in.value<int>("число колец для результатов NSTR");
+    log.line("----- NSTR =", NSTR);
+    log.line(" NSTR- признак вычисл-я интегр-х и дифф-х хар-к за барьерами");
+    log.line("только в интервале по R  0-R(NSTR). При NSTR=0  от 0 до Rmax");
+    log.line("                      !!! NSTR <= LR !!!");
+    if (NSTR > task.grid.LR) log.line("ZRN2_GEFU) ОШИБКА! NSTR > LR. Полагаем NSTR=0");
+    if (NSTR > task.grid.LR || NSTR < 0) NSTR = 0;
+    if (NSTR == 0)
+        log.line("*** хар-ки за барьерами вычисляются до Rmax");
+    else
+        log.line("хар-ки за барьерами вычисляются от 0 до R=", task.RSCORE());
+    auto flag = [&](int &word, const char *text) { log.line(text, word = in.value<int>(text)); };
+    flag(task.NPE, "Признак вычисления дифф-х хар-к электронов NPE =");
+    flag(task.NPG, "Признак вычисления дифф-х хар-к фотонов    NPG =");
+    flag(task.NPOZ, "Признак вычисления дифф-х хар. позитронов NPOZ =");
+    flag(task.NPROT, "Признак вычисления дифф-х хар-к протонов NPROT =");
+}
+
+/// What a "simple" task gets.
+void logDefaults(Log &log, const BarrierTask &task) {
+    const SimulationOptions &options = task.options;
+    const WeightOptions &weights = options.weights;
+    log.line("===================== DEFAULT beginning ====================");
+    log.line("Доля отрезка при пересечении границы зоны DSMPER=", options.DSMPER);
+    log.line("        0.1 <= DSMPER <= 1.");
+    log.line("Уменьшение DSMPER увеличивает время счета");
+    log.line("Признак поглощения фотонов при E<EGL (0-нет, 1-да) NEPG=", options.NEPG);
+    struct {
+        const ShellOptions &shell;
+        const char *flag, *flagName, *method, *methodName;
+    } const shells[] = {{options.K, "Признак ионизации К об-ки электр-ми (0-нет,1-да):", "*** NIEK=", "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD="},
+                        {options.L, "Признак ионизации L об-ки электр-ми (0-нет,1-да):", "*** NIEL=", "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD="},
+                        {options.protonK, "Признак ионизации К об-ки протонами (0-нет,1-да):", "*** NIEK_PR=", "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD_PR="},
+                        {options.protonL, "Признак ионизации L об-ки протонами (0-нет,1-да):", "*** NIEL_PR=", "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD_PR="}};
+    for (auto &one : shells) {
+        log.line(one.flag);
+        log.line(one.flagName, int(one.shell.on));
+        log.line(one.method);
+        log.line(one.methodName, one.shell.mode);
+    }
+    log.line("Колич-во электронов при ветвлении MDE=", weights.MDE);
+    log.line("Колич-во фотонов при ветвлении MDG=", weights.MDG);
+    log.line("--- ВЕТВЛЕНИЯ ЧАСТИЦ НЕТ!");
+    log.line("Граничные энергии ветвлений:");
+    log.line("Электроны EMDE=", weights.EMDE);
+    log.line("Фотоны EMDG=", weights.EMDG);
+    log.line(" Признаки ветвления эл-в(NMDE) и фот-в (NMDG) 1-вперед, 2-назад, 3-все");
+    log.line("*** NMDE=", weights.NMDE);
+    log.line("*** NMDG=", weights.NMDG);
+    log.line("Границы ветвл-я по Z. Ветвл-е с Z >ZRM_E=ZRM_G(см)=", weights.ZRM_E);
+    log.line("Признак осреднения фотоэффекта (0-нет, 1-вперед, 2-назад, 3-все):");
+    log.line("*** NFOT=", weights.NFOT);
+    log.line("Признак осреднения торм излуч-я (0-нет, 1-вперед, 2-назад, 3-все):");
+    log.line("*** NTORM=", weights.NTORM);
+    log.line("Признак учета аннигиляции на лету NANNIH=", weights.NANNIH);
+    log.line(" Аналоговое моделирование аннигиляции на лету");
+    log.line("Аналитического осредн-я поглощ-й энергии фот-в в зонах НЕТ!");
+    log.line("Вынужденного рассеяния фот-в в слоях по Z НЕТ!");
+    log.line(" Аналоговое моделирование пробега фотона NOAN=", weights.NOAN);
+    logStoreLimits(log);
+    log.line("Min вес частиц, до кот-го строятся траектории:");
+    log.line("*** QGR=", options.QGR);
+    log.line("Флюенс вычисляется");
+    logViewWindow(log, task.grid);
+    log.line("        0.25 <= DSMPER <= 1.");
+}
+
+void readOptions(CheckedRecords &in, BarrierTask &task) {
+    SimulationOptions &options = task.options;
+    WeightOptions &weights = options.weights;
+    in.log.line("=== Coefficients and attributes for file COMPLEX ===");
+    readBoundaryShare(in, options, texts);
+    readPhotonEnd(in, options);
+    readShells(in, options);
+    readElectronSplitting(in, weights);
+    readPhotonSplitting(in, weights);
+    readPhotoabsorption(in, weights, texts);
+    readBremsstrahlung(in, weights, texts);
+    readAnnihilation(in, weights);
+    logStoreLimits(in.log);
+    readAveragedZones(in, weights, task.grid, texts);
+    readForcedLayers(in, weights, task.grid, texts);
+    readStretchedPath(in, weights, task.grid, texts);
+    in.log.line("==================================================");
+    readWeightFloor(in, options, texts);
+    logViewWindow(in.log, task.grid);
+    in.log.line("===============  End COMPLEX  =================");
+}
+
+} // namespace
+
+BarrierTask::BarrierTask(RecordReader &reader, const std::string &type, const std::filesystem::path &radionuclideBase,
+                         Transport &t) {
+    const Matter &matter = t.matter;
+    CheckedRecords in{reader, t.log, "ZRN2_GEFU"};
+    readZones(in, *this, matter);
+    t.log.line("Данные для функционалов");
+    ZRI = readIntegralPlanes(in, grid, LastPlane::moved, "ГPAHИЦЫ БAPЬEPOB ДЛЯ ИHTЕГРАЛЬНЫХ РЕЗУЛЬТАТОВ(см):");
+    ZRIM = massDepths(ZRI, grid, matter);
+    logNumbers(t.log, " ГPAHИЦЫ БAPЬEPOB ДЛЯ ИHTEГPАЛЬНЫХ РЕЗУЛЬТАТОВ(г/см^2)", ZRIM);
+    t.log.line("  (Для сложного по R барьера это для центральных зон)");
+    readBarriers(in, *this);
+    if (slots() > 0) {
+        FE = readEnergies(in);
+        readDirectionWindow(in, *this);
+        FT = readAngles(in);
+        FR = readRadii(in, grid.radius());
+        FTT = readTimes(in);
+    }
+    readScoredPart(in, *this);
+    fields = readFields(in, grid.zones());
+    run = readRun(in);
+    SUBST_COLOUR = readColours(in, matter, 29);
+    in.routine = "";
+    if (type == "simple")
+        logDefaults(t.log, *this);
+    else
+        readOptions(in, *this);
+    t.QMIN = options.QGR;
+    source = std::make_unique<TaskSource>(reader, SourceSite{grid, ZRI, ZRD}, radionuclideBase, t);
+    checkSourceEnergy(in, *source, matter);
+    ZRI_RO = planesInRanges(ZRI, grid, *source, matter, t.log);
+}
