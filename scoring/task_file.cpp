@@ -73,8 +73,7 @@ void readSubstances(CheckedRecords &in, ZoneGrid &grid, const Matter &matter) {
         return line;
     };
     in.log.line("HOMEPА BEЩЕСТB B ЗOHАХ:");
-    for (int IR = 1; IR <= grid.LR; ++IR)
-        in.log.write("(A)", ring(IR, [](int NB) { return formatted("(I3)", NB); }));
+    for (int IR = 1; IR <= grid.LR; ++IR) in.log.write("(A)", ring(IR, [](int NB) { return formatted("(I3)", NB); }));
     for (std::size_t NZ = 1; NZ < grid.HOMEP.size(); ++NZ)
         in.check(grid.HOMEP[NZ] >= 1 && grid.HOMEP[NZ] <= KCB,
                  "Зона " + std::to_string(NZ) + ": номер вещества должен быть от 1 до " + std::to_string(KCB));
@@ -289,8 +288,8 @@ std::vector<double> planesInRanges(const std::vector<double> &planes, const Zone
     const int NB = grid.HOMEP[1] - 1;
     const bool proton = source.NP0 == Particle::proton;
     const auto &E = proton ? c.TABP[0] : c.TABE[0];
-    const auto electrons = source.NP0 == Particle::electron ? ElectronQuantity::totalRangeElectron
-                                                            : ElectronQuantity::totalRangePositron;
+    const auto electrons =
+        source.NP0 == Particle::electron ? ElectronQuantity::totalRangeElectron : ElectronQuantity::totalRangePositron;
     const auto &range = proton ? c.proton(ProtonQuantity::totalRange, NB) : c.electron(electrons, NB);
     double RO = matter[grid.HOMEP[1]].RO, SRC_RANGE = LINTX(source.E0, E, range).value_or(0);
     if (SRC_RANGE <= 0) return depths;

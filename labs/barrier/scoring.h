@@ -49,6 +49,18 @@ public:
     std::int64_t histories = 0;
 
     // --- scoring
+    /// A piece of path from t.particle to t.secondary. The particle's NZI and NZD, the planes and barriers that it has
+    /// reached, follow it.
+    void ZRN2_DPR(Transport &t, const Medium &medium);
+    /// Energy times weight that stays at the particle's position.
+    void deposit(const Transport &t, double energy);
+    /// A charge that comes to rest at the particle's position; a knocked out electron leaves a positive one.
+    void rest(const Transport &t, double charge) { atDepth(t, BarrierScores::charge, charge); }
+    /// The particle has ended on the spot, with what is left of its energy.
+    void stopped(const Transport &t, const Particle &p);
+    /// It has left; particle.NZ tells where.
+    void left(const Transport &t);
+
     void add(AtPlane what, int NP, int plane, double value) { tally.add(place(what, NP, plane), value); }
     void add(InInterval what, int interval, double value) { tally.add(place(what, interval), value); }
     void add(InZone what, int NZ, double value) { tally.add(place(what, NZ), value); }
@@ -71,6 +83,11 @@ private:
         return slots + (std::size_t(slot) * kinds + std::size_t(NP)) * slotSize + offset[family] + std::size_t(j);
     }
     Estimate result(std::size_t place) const;
+    bool counts(const Transport &t) const { return task.NSTR == 0 || t.IR <= task.NSTR; }
+    void atDepth(const Transport &t, InInterval what, double value);
+    void reach(const Transport &t, int plane, double at);
+    void sentBack(const Transport &t);
+    void toSlot(const Transport &t, int slot, double at);
 
     const BarrierTask &task;
     std::size_t planes, intervals, slots, slotSize = 0; // where each group begins

@@ -3,6 +3,7 @@
 #include "labs/barrier/scoring.h"
 #include "physics/history.h"
 #include "physics/tracks.h"
+#include <functional>
 
 class BarrierHistories : public HistoryLab {
 public:
@@ -23,9 +24,17 @@ public:
     int photon(Transport &t);   // ZRN2_PHT
     int electron(Transport &t); // ZRN2_ELP
     int proton(Transport &t);   // ZRN2_PRT
-    void deposit(Transport &t);
+    void deposit(Transport &t) { scores.deposit(t, t.particle.E * t.particle.Q); }
     void store(Transport &t); // ZRN2_INSN
     bool interrupted(Transport &) { return stops(); }
     void keep(Transport &t);
     void discard(Transport &) { scores.discard(); }
+
+    // --- what the steps call
+    bool drawn(const Transport &t) const { return t.NIST <= task.run.NTR; }
+    /// Neither a boundary nor a plane is in reach, and the way is too short to be seen.
+    bool confines(const Transport &t, double range) const;
+
+private:
+    std::vector<double> planes; // ZRI and ZRD
 };

@@ -15,8 +15,10 @@ void readZones(CheckedRecords &in, BarrierTask &task, const Matter &matter) {
     ZoneGrid &grid = task.grid;
     in.log.line("ZRN2_GEFU) Данные для геометрии");
     readZoneCounts(in, grid);
-    readLayers(in, grid.LZ, grid.ZG, {"----Толщины слоев (зон) по Z [см]:", "--Координаты границ слоев (зон) по Z [см]:"});
-    readLayers(in, grid.LR, grid.RG, {"----Толщины колец (зон) по R [см]:", "--Координаты границ колец (зон) по R [см]:"});
+    readLayers(in, grid.LZ, grid.ZG,
+               {"----Толщины слоев (зон) по Z [см]:", "--Координаты границ слоев (зон) по Z [см]:"});
+    readLayers(in, grid.LR, grid.RG,
+               {"----Толщины колец (зон) по R [см]:", "--Координаты границ колец (зон) по R [см]:"});
     readSubstances(in, grid, matter);
     task.NBZ_NO = readHiddenSubstance(in, matter);
 }
@@ -94,10 +96,14 @@ void logDefaults(Log &log, const BarrierTask &task) {
     struct {
         const ShellOptions &shell;
         const char *flag, *flagName, *method, *methodName;
-    } const shells[] = {{options.K, "Признак ионизации К об-ки электр-ми (0-нет,1-да):", "*** NIEK=", "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD="},
-                        {options.L, "Признак ионизации L об-ки электр-ми (0-нет,1-да):", "*** NIEL=", "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD="},
-                        {options.protonK, "Признак ионизации К об-ки протонами (0-нет,1-да):", "*** NIEK_PR=", "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD_PR="},
-                        {options.protonL, "Признак ионизации L об-ки протонами (0-нет,1-да):", "*** NIEL_PR=", "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD_PR="}};
+    } const shells[] = {{options.K, "Признак ионизации К об-ки электр-ми (0-нет,1-да):", "*** NIEK=",
+                         "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD="},
+                        {options.L, "Признак ионизации L об-ки электр-ми (0-нет,1-да):", "*** NIEL=",
+                         "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD="},
+                        {options.protonK, "Признак ионизации К об-ки протонами (0-нет,1-да):", "*** NIEK_PR=",
+                         "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD_PR="},
+                        {options.protonL, "Признак ионизации L об-ки протонами (0-нет,1-да):", "*** NIEL_PR=",
+                         "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD_PR="}};
     for (auto &one : shells) {
         log.line(one.flag);
         log.line(one.flagName, int(one.shell.on));
@@ -128,7 +134,7 @@ void logDefaults(Log &log, const BarrierTask &task) {
     log.line("*** QGR=", options.QGR);
     log.line("Флюенс вычисляется");
     logViewWindow(log, task.grid);
-    log.line("        0.25 <= DSMPER <= 1.");
+    log.line("======================== DEFAULT end =======================");
 }
 
 void readOptions(CheckedRecords &in, BarrierTask &task) {
@@ -163,8 +169,8 @@ BarrierTask::BarrierTask(RecordReader &reader, const std::string &type, const st
     t.log.line("Данные для функционалов");
     ZRI = readIntegralPlanes(in, grid, LastPlane::moved, "ГPAHИЦЫ БAPЬEPOB ДЛЯ ИHTЕГРАЛЬНЫХ РЕЗУЛЬТАТОВ(см):");
     ZRIM = massDepths(ZRI, grid, matter);
-    logNumbers(t.log, " ГPAHИЦЫ БAPЬEPOB ДЛЯ ИHTEГPАЛЬНЫХ РЕЗУЛЬТАТОВ(г/см^2)", ZRIM);
-    t.log.line("  (Для сложного по R барьера это для центральных зон)");
+    t.log.line(" ГPAHИЦЫ БAPЬEPOB ДЛЯ ИHTEГPАЛЬНЫХ РЕЗУЛЬТАТОВ(г/см^2)");
+    logNumbers(t.log, "  (Для сложного по R барьера это для центральных зон)", ZRIM);
     readBarriers(in, *this);
     if (slots() > 0) {
         FE = readEnergies(in);

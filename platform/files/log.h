@@ -25,6 +25,10 @@ public:
         if (writing.load(std::memory_order_relaxed)) put(formatted(format, values...));
     }
 
+    void write(Format format, const std::vector<Value> &values) {
+        if (writing.load(std::memory_order_relaxed)) put(writeRecord(format, values));
+    }
+
 private:
     void put(const std::string &record);
     void switchTo(const std::filesystem::path &file, OutputFile::Mode mode);

@@ -1,0 +1,140 @@
+#include "labs/barrier/steps.h"
+#include "labs/barrier/report.h"
+#include "physics/steps/electron.h"
+#include "physics/steps/photon.h"
+#include "physics/steps/proton.h"
+
+BarrierHistories::BarrierHistories(BarrierTask &task, Transport &t)
+    : HistoryLab{task.grid}
+    , task(task)
+    , scores(task)
+    , planes(task.ZRI) {
+    planes.insert(planes.end(), task.ZRD.begin(), task.ZRD.end());
+    std::sort(planes.begin(), planes.end());
+    t.stores.SN.limit = t.stores.SD.limit = 50;
+    t.QMIN = task.options.QGR;
+}
+
+bool BarrierHistories::begin(Transport &t) {
+    if (t.NIST > task.run.NISTM || stops()) return false;
+    task.source->begin(t);
+    tracks.begin();
+    return true;
+}
+
+bool BarrierHistories::emit(Transport &t) {
+    if (!task.source->ISTIST(t)) return false;
+    const Particle &p = t.particle;
+    scores.add(BarrierScores::WNS, task.source->WIST);
+    scores.add(BarrierScores::ESUM_IST, p.E * p.Q);
+    t.E0 = p.E;
+    t.PEN = true;
+    return true;
+}
+
+void BarrierHistories::keep(Transport &t) {
+    scores.keep();
+    const std::int64_t every = task.run.NIST_PR;
+    if (every <= 0 || t.NIST % every != 0 || intermediate.empty()) return;
+    Log file;
+    file.replace(intermediate);
+    ZRN2_NDP(*this, t, file);
+    file.close();
+}
+
+bool BarrierHistories::confines(const Transport &t, double range) const {
+    if (drawn(t) && range > seen) return false;
+    const double Z = t.particle.Z;
+    auto next = std::lower_bound(planes.begin(), planes.end(), Z);
+    if (next != planes.end() && *next - Z <= range) return false;
+    if (next != planes.begin() && Z - next[-1] <= range) return false;
+    return zones.room(t) > range;
+}
+
+void BarrierHistories::store(Transport &t) {
+    if (double energy = ZAS_SN(t); energy > 0) scores.deposit(t, energy);
+}
+
+namespace {
+
+/// What the lab does in the steps of every kind.
+template <class Kind> struct BarrierStep : Kind {
+    BarrierHistories &run;
+
+    explicit BarrierStep(BarrierHistories &run)
+        : Kind(run.zones)
+        , run(run) {}
+
+    bool interrupted(const Transport &) { return run.stops(); }
+    void trackPoint(Transport &t) {
+        if (run.drawn(t)) run.tracks.add(t.particle, t.PEN);
+    }
+    void flown(Transport &t, const Medium &medium) { run.scores.ZRN2_DPR(t, medium); }
+    void left(Transport &t) { run.scores.left(t); }
+    void stopped(Transport &t) { run.scores.stopped(t, t.particle); }
+    void deposited(Transport &t, double energy) { run.scores.deposit(t, energy); }
+    void refused(Transport &t, double energy) { run.scores.deposit(t, energy); }
+};
+
+struct BarrierPhoton : BarrierStep<PhotonPolicy> {
+    using BarrierStep::BarrierStep;
+
+    /// Each electron that is set in motion leaves a positive charge; a pair leaves none.
+    void collided(Transport &t, Extras &extras) {
+        const Particle &p = t.particle, &other = t.secondary;
+        auto moves = [](const Particle &one) { return one.NP == Particle::electron && one.E > 0; };
+        if (other.NP != Particle::positron && (moves(p) || moves(other))) run.scores.rest(t, p.Q);
+        if (extras.EAUG > 0) run.scores.rest(t, p.Q);
+        if (extras.EAUG > 0 && extras.EAUG < t.EEL) end(t, Particle::electron, extras.EAUG, p.Q), extras.EAUG = 0;
+        if (extras.ELX > 0 && extras.ELX < t.EGL) end(t, Particle::photon, extras.ELX, extras.QLX), extras.ELX = 0;
+    }
+    bool endsAtBirth(Transport &t) {
+        stopped(t);
+        return true;
+    }
+
+private:
+    void end(Transport &t, int kind, double E, double Q) {
+        Particle p = t.particle;
+        p.NP = kind, p.E = E, p.Q = Q;
+        run.scores.stopped(t, p);
+    }
+};
+
+template <class Kind> struct BarrierCharged : BarrierStep<Kind> {
+    explicit BarrierCharged(BarrierHistories &run, const ShellOptions &K, const ShellOptions &L)
+        : BarrierStep<Kind>(run) {
+        this->DSMPER = run.task.options.DSMPER, this->K = K, this->L = L;
+    }
+    Field field(const Transport &t) const {
+        const std::vector<Field> &fields = this->run.task.fields;
+        return fields.empty() ? Field{} : fields[std::size_t(t.particle.NZ)];
+    }
+    bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
+    /// An X-ray may start behind planes that the particle has not been seen to reach yet.
+    void emitted(Transport &, Particle &ray) {
+        auto behind = [&](const std::vector<double> &planes, int reached) {
+            return std::max(reached, int(std::lower_bound(planes.begin(), planes.end(), ray.Z) - planes.begin()));
+        };
+        ray.NZI = behind(this->run.task.ZRI, ray.NZI), ray.NZD = behind(this->run.task.ZRD, ray.NZD);
+    }
+    /// A knocked out electron leaves a positive charge, and so does one that a positron annihilates.
+    void collide(Transport &t, const Medium &medium) {
+        Kind::collide(t, medium);
+        const Particle &p = t.particle, &other = t.secondary;
+        bool charged = p.NP == Particle::electron && other.NP != Particle::photon && p.E > 0;
+        if (charged || (p.NP == Particle::photon && other.NP == Particle::photon)) this->run.scores.rest(t, p.Q);
+    }
+};
+
+} // namespace
+
+int BarrierHistories::photon(Transport &t) { return photonStep(BarrierPhoton(*this), t); }
+
+int BarrierHistories::electron(Transport &t) {
+    return electronStep(BarrierCharged<ElectronPolicy>(*this, task.options.K, task.options.L), t);
+}
+
+int BarrierHistories::proton(Transport &t) {
+    return protonStep(BarrierCharged<ProtonPolicy>(*this, task.options.protonK, task.options.protonL), t);
+}

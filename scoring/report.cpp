@@ -1,0 +1,54 @@
+#include "scoring/report.h"
+#include <ctime>
+#include <numbers>
+
+void rule(Log &log, char mark, int width) { log.write("(A)", std::string(std::size_t(width), mark)); }
+
+void lines(Log &log, std::initializer_list<std::string_view> texts) {
+    for (std::string_view text : texts) log.line(text);
+}
+void lines(Log &log, const std::vector<const char *> &texts) {
+    for (const char *text : texts) log.line(text);
+}
+
+Estimate perParticle(const Estimate &energy, const Estimate &number) {
+    return number.value > 0 ? energy / number.value : energy;
+}
+
+std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter) {
+    std::vector<double> masses{0};
+    for (int NZ = 1; NZ <= grid.zones(); ++NZ) {
+        auto IR = std::size_t(grid.ring(NZ)), IZ = std::size_t(grid.layer(NZ));
+        double area = std::numbers::pi * (grid.RG[IR + 1] * grid.RG[IR + 1] - grid.RG[IR] * grid.RG[IR]);
+        masses.push_back(area * (grid.ZG[IZ + 1] - grid.ZG[IZ]) * matter[grid.HOMEP[std::size_t(NZ)]].RO);
+    }
+    return masses;
+}
+
+static constexpr Format time{"(' Hours: ',I2,' Minutes: ',I2,' Seconds: ',I2)"};
+
+void logMoment(Log &log, std::string_view title) {
+    const std::string crosses(44, '+');
+    std::time_t now = std::time(nullptr);
+    std::tm day{};
+    localtime_r(&now, &day);
+    log.line(crosses);
+    log.line(title);
+    log.write("(' Year: ',I4,' Month: ',I2,' Date: ',I2)", day.tm_year + 1900, day.tm_mon + 1, day.tm_mday);
+    log.write(time, day.tm_hour, day.tm_min, day.tm_sec);
+    log.line(crosses);
+}
+
+RunTimes::RunTimes(Log &log)
+    : log(log) {
+    logMoment(log, "START   M O N T E   C A R L O");
+}
+
+void RunTimes::stop() {
+    auto passed = std::chrono::steady_clock::now() - start;
+    auto seconds = std::chrono::duration_cast<std::chrono::seconds>(passed).count();
+    logMoment(log, "STOP   M O N T E   C A R L O");
+    if (seconds == 0) return;
+    log.line("Time Calculation:");
+    log.write(time, seconds / 3600, seconds / 60 % 60, seconds % 60);
+}

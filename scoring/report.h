@@ -1,0 +1,57 @@
+// What the reports of several labs are made of.
+#pragma once
+#include "physics/matter.h"
+#include "physics/zones.h"
+#include "platform/files/log.h"
+#include "scoring/estimate.h"
+#include <chrono>
+
+/// A line across the page.
+void rule(Log &log, char mark, int width = 80);
+/// Free lines, one after another.
+void lines(Log &log, std::initializer_list<std::string_view> texts);
+void lines(Log &log, const std::vector<const char *> &texts);
+
+/// The rows of a table, cell by cell: rows.add(Z, number, energy) and log.write("(1(1P,E12.6,4E11.4))", rows.cells). An
+/// estimate takes two cells.
+struct Rows {
+    std::vector<double> cells;
+
+    template <class... T> void add(const T &...values) { (one(values), ...); }
+
+private:
+    void one(double value) { cells.push_back(value); }
+    void one(const Estimate &e) { cells.insert(cells.end(), {e.value, e.error}); }
+};
+
+/// A mean energy: the sum of energies over the number of particles, or what there is of the sum without any.
+Estimate perParticle(const Estimate &energy, const Estimate &number);
+
+/// The running sum of a distribution at its bounds, from 0 at the first to the whole at the last.
+class RunningSum {
+public:
+    void add(double value) { sums.push_back(sums.back() + value); }
+    double operator[](int bound) const { return sums[std::size_t(bound)]; }
+    double whole() const { return sums.back(); }
+    double percent(int bound) const { return whole() > 0 ? 100 * (*this)[bound] / whole() : 0; }
+
+private:
+    std::vector<double> sums{0};
+};
+
+/// Masses of the zones, g; entry 0 is unused.
+std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter);
+inline constexpr double grayPerMeV = 1.6e-10; // in one gram
+
+/// The time of day in the log, under a title, between two lines of crosses.
+void logMoment(Log &log, std::string_view title);
+/// Tells the log when a run starts and stops, and how long it took.
+class RunTimes {
+public:
+    explicit RunTimes(Log &log);
+    void stop();
+
+private:
+    Log &log;
+    std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
+};
