@@ -25,7 +25,7 @@ std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter) {
     return masses;
 }
 
-static constexpr Format time{"(' Hours: ',I2,' Minutes: ',I2,' Seconds: ',I2)"};
+static constexpr Format timeOfDay{"(' Hours: ',I2,' Minutes: ',I2,' Seconds: ',I2)"};
 
 void logMoment(Log &log, std::string_view title) {
     const std::string crosses(44, '+');
@@ -35,7 +35,7 @@ void logMoment(Log &log, std::string_view title) {
     log.line(crosses);
     log.line(title);
     log.write("(' Year: ',I4,' Month: ',I2,' Date: ',I2)", day.tm_year + 1900, day.tm_mon + 1, day.tm_mday);
-    log.write(time, day.tm_hour, day.tm_min, day.tm_sec);
+    log.write(timeOfDay, day.tm_hour, day.tm_min, day.tm_sec);
     log.line(crosses);
 }
 
@@ -50,5 +50,5 @@ void RunTimes::stop() {
     logMoment(log, "STOP   M O N T E   C A R L O");
     if (seconds == 0) return;
     log.line("Time Calculation:");
-    log.write(time, seconds / 3600, seconds / 60 % 60, seconds % 60);
+    log.write(timeOfDay, seconds / 3600, seconds / 60 % 60, seconds % 60);
 }

@@ -1,6 +1,8 @@
 #include "scoring/task_file.h"
+#include "scoring/report.h"
 #include "sources/task_source.h"
 #include "platform/files/codepage.h"
+#include "platform/files/paths.h"
 #include "shell/numerics/interpolation.h"
 #include <cmath>
 #include <functional>
@@ -21,6 +23,12 @@ std::vector<double> ascendingList(CheckedRecords &in, std::string_view expected,
 
 } // namespace
 
+void beginResults(Log &log, const std::string &lab, const std::filesystem::path &taskFile) {
+    logMoment(log, "START program " + lab);
+    log.line("======== Ввод данных");
+    log.line("Файл данных:", taskFile.string());
+}
+
 TaskHeader readTaskHeader(RecordReader &in, Log &log, bool typed) {
     TaskHeader head;
     if (typed) {
@@ -32,6 +40,11 @@ TaskHeader readTaskHeader(RecordReader &in, Log &log, bool typed) {
     head.title = trimmed(part(in.line("название задачи"), 0, 110));
     log.line("Название:", head.title);
     return head;
+}
+
+std::filesystem::path constantsFile(const std::filesystem::path &folder, const std::string &line) {
+    std::filesystem::path whole = onDisk(folder / storedPath(line));
+    return std::filesystem::is_regular_file(whole) ? whole : onDisk(folder / storedPath(part(line, 0, 20)));
 }
 
 void logNumbers(Log &log, std::string_view heading, const double *from, int count) {

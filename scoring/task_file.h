@@ -10,13 +10,19 @@
 
 class TaskSource;
 
+/// The first lines of a results file: when which lab began with which task.
+void beginResults(Log &log, const std::string &lab, const std::filesystem::path &taskFile);
+
 /// The whole lines with which a task file begins.
 struct TaskHeader {
     std::string type;      // in the labs that have one: its first 7 characters
-    std::string constants; // name of the constants file in the lab's folder
+    std::string constants; // the line with the name of the constants file
     std::string title;
 };
 TaskHeader readTaskHeader(RecordReader &in, Log &log, bool typed);
+/// The constants file that a task names: the name takes the first 20 columns of its line, or all of it; a comment may
+/// follow.
+std::filesystem::path constantsFile(const std::filesystem::path &folder, const std::string &line);
 
 /// A heading, then numbers, five a line.
 void logNumbers(Log &log, std::string_view heading, const std::vector<double> &numbers);

@@ -1,7 +1,9 @@
 // bench KIND ENERGY SUBSTANCE THICKNESS [options]: histories a second on one core, and what becomes of the energy.
+// bench TASKFILE [options]: the same for the task of a lab, with its report.
 #include "constants/file.h"
 #include "platform/files/codepage.h"
 #include "platform/files/stop.h"
+#include "tests/bench_task.h"
 #include "tests/pencil_beam.h"
 #include <charconv>
 #include <chrono>
@@ -23,6 +25,10 @@ constexpr const char *usage = R"(bench KIND ENERGY SUBSTANCE THICKNESS [options]
   --every-step        follows electrons step by step also where they can reach no surface
   --slabs N           deposited energy by depth
   --constants FILE    instead of the one for this energy
+bench TASKFILE [options]: a task file of BARRIER (.de2)
+  --histories N       as many as the file says unless given
+  --seed N            start point of the random numbers
+  --report FILE       the lab's results file
 )";
 
 constexpr std::array<std::string_view, 4> kinds{"photon", "electron", "positron", "proton"};
@@ -105,7 +111,26 @@ std::int64_t historiesIn(double wanted, const Matter &matter, PencilBeam::Task t
     }
 }
 
+int runTask(std::span<char *> arguments, const std::filesystem::path &install) {
+    TaskRunOptions task;
+    task.file = arguments[0], task.install = install;
+    for (std::size_t i = 1; i < arguments.size(); i += 2) {
+        std::string_view option = arguments[i], value = i + 1 < arguments.size() ? arguments[i + 1] : "";
+        if (option == "--histories")
+            task.histories = number<std::int64_t>(value);
+        else if (option == "--seed")
+            task.seed = number<int>(value);
+        else if (option == "--report")
+            task.report = value;
+        else
+            return std::fputs(usage, stderr), 2;
+    }
+    return benchTask(task);
+}
+
 int bench(std::span<char *> arguments) {
+    const std::filesystem::path install = std::filesystem::canonical("/proc/self/exe").parent_path() / "../install";
+    if (!arguments.empty() && isTaskFile(arguments[0])) return runTask(arguments, install);
     auto kind = arguments.size() < 4 ? kinds.end() : std::find(kinds.begin(), kinds.end(), arguments[0]);
     if (kind == kinds.end()) return std::fputs(usage, stderr), 2;
     PencilBeam::Task task;
@@ -114,7 +139,7 @@ int bench(std::span<char *> arguments) {
     task.thickness = number<double>(arguments[3]);
     task.histories = 0;
     int file = task.energy <= 3 ? 1 : task.energy <= 15 ? 2 : task.energy <= 100 ? 3 : 4;
-    std::string constants = "install/dat" + std::to_string(file) + "demo.fce";
+    std::filesystem::path constants = install / ("dat" + std::to_string(file) + "demo.fce");
     for (std::size_t i = 4; i < arguments.size(); ++i) {
         std::string_view option = arguments[i];
         auto value = [&]() -> std::string_view { return ++i < arguments.size() ? arguments[i] : ""; };

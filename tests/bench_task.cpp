@@ -1,0 +1,67 @@
+#include "tests/bench_task.h"
+#include "labs/barrier/report.h"
+#include "physics/constants_readers.h"
+#include "platform/files/codepage.h"
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <iterator>
+
+namespace {
+
+/// A task whose constants are loaded.
+struct Loaded {
+    const TaskRunOptions &options;
+    RecordReader &in;
+    const TaskHeader &head;
+    Transport &t;
+    std::filesystem::path radionuclides() const { return options.install / "ist_rad.txt"; }
+};
+
+void barrier(Loaded &loaded) {
+    BarrierTask task(loaded.in, loaded.head.type, loaded.radionuclides(), loaded.t);
+    if (loaded.options.histories > 0) task.run.NISTM = loaded.options.histories;
+    BarrierHistories run(task, loaded.t);
+    ZARNE2(run, loaded.t);
+}
+
+/// The labs that run from task files, by the extension of these.
+const struct TaskLab {
+    const char *extension, *name;
+    bool typed; // the file begins with its type
+    void (*run)(Loaded &);
+} labs[] = {{".de2", "BARRIER", true, barrier}};
+
+const TaskLab *labOf(const std::filesystem::path &file) {
+    std::string extension = lowerCase(file.extension().string());
+    auto lab = std::find_if(std::begin(labs), std::end(labs), [&](auto &one) { return extension == one.extension; });
+    return lab == std::end(labs) ? nullptr : lab;
+}
+
+} // namespace
+
+bool isTaskFile(const std::filesystem::path &file) { return labOf(file); }
+
+int benchTask(const TaskRunOptions &options) {
+    const TaskLab &lab = *labOf(options.file);
+    Log log;
+    if (!options.report.empty()) log.replace(options.report);
+    RecordReader in(options.file);
+    beginResults(log, lab.name, options.file);
+    TaskHeader head = readTaskHeader(in, log, lab.typed);
+    LoadedConstants constants;
+    Cutoffs cutoffs = ZRN2_CONST(constants, constantsFile(options.file.parent_path(), head.constants), log).cutoffs;
+    Matter matter(*constants.tables);
+    Random random(options.seed);
+    Transport t(matter, random, log);
+    t.EEL = cutoffs.EEL, t.EGL = cutoffs.EGL, t.EPL = cutoffs.EPL;
+
+    Loaded loaded{options, in, head, t};
+    auto start = std::chrono::steady_clock::now();
+    lab.run(loaded);
+    double time = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    log.close();
+    std::printf("%.0f histories a second on one core (%lld in %.2f s)\n", double(t.NIST) / time,
+                static_cast<long long>(t.NIST), time);
+    return 0;
+}
