@@ -1,6 +1,7 @@
 // The report of a BARRIER run.
 #pragma once
 #include "labs/barrier/steps.h"
+#include "physics/faults.h"
 #include "scoring/report.h"
 
 /// The results as they stand, into any log: the results file or the file of the intermediate reports.
@@ -12,7 +13,10 @@ void reportRun(const BarrierHistories &run, const Transport &t);
 /// them.
 template <class Histories> void ZARNE2(Histories &run, Transport &t) {
     RunTimes times(t.log);
-    runHistories(run, t);
+    std::optional<LabStop> trouble = runHistories(run, t);
     reportRun(run, t);
     times.stop();
+    dumpStore(t.log, "  Основной накопитель:", t.stores.SN, 60);
+    dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, 60);
+    if (trouble) throw *trouble;
 }

@@ -52,7 +52,12 @@ bool BarrierHistories::confines(const Transport &t, double range) const {
 }
 
 void BarrierHistories::store(Transport &t) {
-    if (double energy = ZAS_SN(t); energy > 0) scores.deposit(t, energy);
+    storeOrEnd(t, [&](const Particle &p) { scores.stopped(t, p); });
+    if (t.stores.SN.free() < 0)
+        warnOfStore(t, 5,
+                    {"<<<<<<<<<<<<<<<<<<<<<>>>>>>>>>>>>>>>>>>>>>>>", "      ZRN2_INSN)     ВНИМАНИЕ! ",
+                     " Число массивов основного накопителя > MMAX",
+                     "             MMAX =", "         NSN_MAX =", "            NIST ="});
 }
 
 namespace {
@@ -74,6 +79,11 @@ template <class Kind> struct BarrierStep : Kind {
     void stopped(Transport &t) { run.scores.stopped(t, t.particle); }
     void deposited(Transport &t, double energy) { run.scores.deposit(t, energy); }
     void refused(Transport &t, double energy) { run.scores.deposit(t, energy); }
+    void report(Transport &t, Fault fault) {
+        static constexpr FaultTitles titles{
+            "* Сбой ZRN2_PHT * ФОТОНЫ * NIST=", "* Сбой ZRN2_ELP NIST=", "* Сбой ZRN2_PRT * ПРОТОНЫ * NIST="};
+        logFault(t, titles, fault);
+    }
 };
 
 struct BarrierPhoton : BarrierStep<PhotonPolicy> {

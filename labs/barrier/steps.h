@@ -28,6 +28,7 @@ public:
     void store(Transport &t); // ZRN2_INSN
     bool interrupted(Transport &) { return stops(); }
     void keep(Transport &t);
+    void failed(Transport &t) { logDiscarded(t, "***** Сбой  ZARNE2***** NIST="); }
     void discard(Transport &) { scores.discard(); }
 
     // --- what the steps call

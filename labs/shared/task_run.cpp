@@ -4,19 +4,14 @@
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
 #include "platform/program.h"
+#include "scoring/task_file.h"
 #include "shell/texts.h"
-#include <ctime>
 
 /// The results stand beside the task: name.de2 gives name.re2.
 static std::filesystem::path resultsFile(const std::filesystem::path &dat_file) {
     std::string name = dat_file.filename().string();
     name[name.size() - 3] = 'r';
     return dat_file.parent_path() / name;
-}
-
-std::filesystem::path constantsFile(const std::filesystem::path &folder, const std::string &line) {
-    std::filesystem::path whole = onDisk(folder / storedPath(line));
-    return std::filesystem::is_regular_file(whole) ? whole : onDisk(folder / storedPath(part(line, 0, 20)));
 }
 
 /// The names for other programs, 20 characters of each.
@@ -48,7 +43,7 @@ bool TaskRun::chooseFile() {
     }
     writeList(folder / "files_dat", names);
     COLTEXTG(lab.nameColour, lab.nameX, lab.nameY, dat_file.filename().string());
-    logStart();
+    beginResults(log, lab.name, dat_file);
     return true;
 }
 
@@ -71,21 +66,6 @@ bool TaskRun::open() {
         return false;
     }
     return true;
-}
-
-void TaskRun::logStart() {
-    Log &log = w.log;
-    std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    const std::string rule(44, '+');
-    log.line(rule);
-    log.line(std::string("START program ") + lab.name);
-    log.write("(' Year: ',I4,' Month: ',I2,' Date: ',I2)", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday);
-    log.write("(' Hours: ',I2,' Minutes: ',I2,' Seconds: ',I2)", local.tm_hour, local.tm_min, local.tm_sec);
-    log.line(rule);
-    log.line("======== Ввод данных");
-    log.line("Файл данных:", dat_file.string());
 }
 
 std::string TaskRun::head(const HeadLine &line) {

@@ -51,11 +51,7 @@ public:
 
 private:
     bool open();
-    void logStart();
 
     Workstation &w;
     const TaskLab &lab;
 };
-
-/// A task's constants file: the name takes the first 20 columns of its line, or all of it; a comment may follow.
-std::filesystem::path constantsFile(const std::filesystem::path &folder, const std::string &line);
