@@ -229,9 +229,28 @@ bool TaskSource::ISTIST(Transport &t) {
     p.Q = emitter.Q0 * WIST;
     if (first) findStart(p, t);
     emitted = true;
+    if (p.Z < 0) reachFront(p);
     t.particle = p;
     if (logged < kind->shown) ++logged, logEmission(t, emission);
     return true;
+}
+
+static int ringAt(const ZoneGrid &grid, double R) { // LR + 1 behind the last
+    constexpr double rounding = 1 + 1e-12;          // of a circle drawn on the outer radius
+    int IR = 1;
+    while (IR <= grid.LR && R > grid.RG[std::size_t(IR) + 1] * rounding) ++IR;
+    return IR;
+}
+
+/// From a point in front of the target through the vacuum to its front face.
+void TaskSource::reachFront(Particle &p) const {
+    p.NZ = -1;
+    if (p.WZ <= 0 || p.NP == Particle::deposit) return;
+    const double S1 = -p.Z / p.WZ;
+    const double mass = p.NP == Particle::photon ? 0 : p.NP == Particle::proton ? protonMass : electronMass;
+    p.TF += S1 * (p.E + mass) / std::sqrt(p.E * (p.E + 2 * mass)) / lightSpeed;
+    p.X += S1 * p.WX, p.Y += S1 * p.WY, p.Z = 0;
+    if (int IR = ringAt(site.grid, std::hypot(p.X, p.Y)); IR <= site.grid.LR) p.NZ = 1 + (IR - 1) * site.grid.LZ;
 }
 
 void TaskSource::findStart(Particle &p, Transport &t) {
@@ -240,10 +259,8 @@ void TaskSource::findStart(Particle &p, Transport &t) {
     for (int npovt = 1;; ++npovt) {
         emitter.drawPoint(p, t.random);
         double R = std::hypot(p.X, p.Y);
-        constexpr double rounding = 1 + 1e-12; // of a circle drawn on the outer radius
-        int IZ = 1, IR = 1;
+        int IZ = 1, IR = p.Z < 0 ? 1 : ringAt(grid, R);
         while (IZ <= grid.LZ && p.Z > grid.ZG[std::size_t(IZ) + 1]) ++IZ;
-        while (IR <= grid.LR && R > grid.RG[std::size_t(IR) + 1] * rounding) ++IR;
         p.NZ = IZ + (IR - 1) * grid.LZ, p.NZI = below(site.ZRI, p.Z), p.NZD = below(site.ZBAR, p.Z);
         // A decay behind the last plane counts as behind that plane, other sources must stand before it.
         auto behind = [&](const std::vector<double> &planes, int n) {

@@ -22,7 +22,8 @@ public:
     /// Begins history number t.NIST; the same number again repeats a history that failed.
     void begin(Transport &t);
     /// The history's next source particle into t.particle; false when it has no more. A decay emits several, all from
-    /// one point.
+    /// one point. A source in front of the target stands in vacuum: its particles come to the front face, and one that
+    /// misses the target has left it (NZ < 0).
     bool ISTIST(Transport &t);
     /// The highest energy of its particles, MeV; not for radionuclides, whose energies stand in their base.
     double highestEnergy() const;
@@ -40,6 +41,7 @@ private:
     void logAxis(Log &log) const;
     void logWords(Log &log) const;
     void findStart(Particle &p, Transport &t);
+    void reachFront(Particle &p) const;
     void logEmission(Transport &t, const Emission *emission);
 
     const TaskSourceKind *kind = nullptr;

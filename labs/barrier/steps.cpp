@@ -23,13 +23,16 @@ bool BarrierHistories::begin(Transport &t) {
 }
 
 bool BarrierHistories::emit(Transport &t) {
-    if (!task.source->ISTIST(t)) return false;
-    const Particle &p = t.particle;
-    scores.add(BarrierScores::WNS, task.source->WIST);
-    scores.add(BarrierScores::ESUM_IST, p.E * p.Q);
-    t.E0 = p.E;
-    t.PEN = true;
-    return true;
+    while (task.source->ISTIST(t)) {
+        const Particle &p = t.particle;
+        scores.add(BarrierScores::WNS, task.source->WIST);
+        scores.add(BarrierScores::ESUM_IST, p.E * p.Q);
+        t.E0 = p.E;
+        t.PEN = true;
+        if (p.NZ > 0) return true;
+        if (p.NP != Particle::deposit) scores.left(t); // it missed the barrier
+    }
+    return false;
 }
 
 void BarrierHistories::keep(Transport &t) {

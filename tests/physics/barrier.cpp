@@ -1,0 +1,176 @@
+// uses: lab_barrier
+#include "labs/barrier/report.h"
+#include "physics/constants_readers.h"
+#include "platform/files/codepage.h"
+#include "tests/scratch.h"
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace {
+
+using S = BarrierScores;
+enum Substance { water = 1, air, lead, iron, aluminium, vacuum = 14 }; // of common.fce
+
+const Matter &common() {
+    static LoadedConstants constants;
+    static Log log;
+    static const Matter matter = (ZRN2_CONST(constants, "install/BARRIER/common.fce", log), Matter(*constants.tables));
+    return matter;
+}
+
+/// Records of a task file, by what they belong to.
+struct Records {
+    std::string zones = "1 1\n1\n100\n1"; // layers and rings, their thicknesses, substances
+    std::string planes = "0 /";
+    std::string slots = "0\n-1"; // barriers, albedo, and the bins of both
+    std::string fields = "0";
+    std::string options{}; // a "simple" task has none
+    std::string kind = "ist", energies = "0\n1", start = "0 0\n0 0 0\n1\n0", more{};
+    int cone = 0, histories = 20000;
+
+    std::string text() const {
+        return zones + "\n0\n" + planes + "\n" + slots + "\n0\n1\n1\n1\n1\n" + fields + "\n" +
+               std::to_string(histories) + "\n0\n0\n0\n25*1\n" + options + kind + "\n0\n" + std::to_string(cone) +
+               "\n" + energies + "\n" + start + "\n" + more;
+    }
+};
+
+/// A run from its task's text to its scores.
+struct TaskRun {
+    ScratchFolder scratch;
+    Random random{1};
+    Log log;
+    Transport t{common(), random, log};
+    std::unique_ptr<BarrierTask> task;
+    std::unique_ptr<BarrierHistories> histories;
+
+    explicit TaskRun(const Records &records, double cutoff = 0.0108) {
+        t.EEL = t.EPL = t.EGL = cutoff;
+        std::ofstream(scratch.path / "task.de2") << to1251(records.text());
+        RecordReader in(scratch.path / "task.de2");
+        task =
+            std::make_unique<BarrierTask>(in, records.options.empty() ? "simple" : "complex", "install/ist_rad.txt", t);
+        histories = std::make_unique<BarrierHistories>(*task, t);
+    }
+    const BarrierScores &operator()() {
+        EXPECT_FALSE(runHistories(*histories, t));
+        return histories->scores;
+    }
+    /// The number behind a text of the report.
+    double reported(const std::string &text) {
+        Log file;
+        file.open(scratch.path / "task.re2");
+        ZRN2_NDP(*histories, t, file);
+        file.close();
+        RecordReader in(scratch.path / "task.re2");
+        while (auto line = in.line())
+            if (std::size_t at = line->find(text); at != line->npos) return std::stod(line->substr(at + text.size()));
+        return NAN;
+    }
+};
+
+double energyOut(const BarrierScores &scores) {
+    double sum = 0;
+    for (S::Total way : {S::EBWD_PH, S::EFWD_PH, S::ESIDE_PH, S::EBWD_EP, S::EFWD_EP, S::ESIDE_EP, S::EBWD_PR,
+                         S::EFWD_PR, S::ESIDE_PR})
+        sum += scores.total(way);
+    return sum;
+}
+
+double deposited(const TaskRun &run) {
+    double sum = 0;
+    for (int NZ = 1; NZ <= run.task->grid.zones(); ++NZ) sum += run.histories->scores.zone(S::EZONE, NZ).value;
+    return sum;
+}
+
+} // namespace
+
+// Whatever the particles, zones and planes are: what came in stays or leaves, in energy and in charge.
+TEST(Barrier, keeps_energy_and_charge) {
+    const Records cases[] = {
+        {.zones = "3 2\n1 2 1\n1 9\n3 1 4 14 5 1", .planes = "0 0.5 1 2 4 /", .energies = "0\n1"},
+        {.zones = "2 2\n0.1 0.2\n1 9\n5 3 1 1", .planes = "0 0.05 0.3 /", .energies = "1\n1", .histories = 5000},
+        {.zones = "1 1\n2\n9\n1", .planes = "0 1 2 /", .energies = "3\n60", .histories = 500},
+        {.zones = "1 2\n5\n2 9\n2 1",
+         .planes = "0 5 /",
+         .fields = "1\n1\n1 0 0.01 0\n1\n2 0 0.1 0\n0",
+         .energies = "1\n3",
+         .histories = 500}};
+    for (const Records &records : cases) {
+        TaskRun run(records);
+        const BarrierScores &scores = run();
+        double energy = std::stod(records.energies.substr(2)), charge = 0, inPlanes = 0;
+        for (std::size_t i = 0; i + 1 < run.task->ZRI.size(); ++i) {
+            charge += scores.in(S::charge, int(i)).value;
+            inPlanes += scores.in(S::deposited, int(i)).value;
+        }
+        int source = records.energies[0] == '0' ? 0 : records.energies[0] == '1' ? -1 : 1;
+        EXPECT_NEAR(charge + scores.total(S::QOUT), source, 0.01) << records.energies;
+        if (run.task->fields.empty()) { EXPECT_NEAR((deposited(run) + energyOut(scores)) / energy, 1, 1e-3); }
+        EXPECT_NEAR(inPlanes, deposited(run), 1e-6 * energy) << "the planes cover all zones";
+        EXPECT_EQ(run.t.KSBOJ, 0);
+    }
+}
+
+TEST(Barrier, shares_a_loss_among_intervals) {
+    TaskRun run({.zones = "1 1\n3\n9\n1", .planes = "0 1 2 3 /"});
+    BarrierScores &scores = run.histories->scores;
+    Particle &p = run.t.particle, &end = run.t.secondary;
+    p = {}, p.NP = Particle::electron, p.E = 5, p.Q = 0.5, p.Z = 0, p.WZ = 1, p.WX = p.WY = 0;
+    end = p, end.E = 2, end.Z = 3, end.NZ = -2;
+    run.t.step.S1 = 3, run.t.step.EKLION = run.t.step.work = 0;
+    scores.ZRN2_DPR(run.t, common()[water]);
+    scores.keep();
+    for (int i = 0; i < 3; ++i) EXPECT_NEAR(scores.in(S::deposited, i).value, 0.5, 1e-12) << i;
+    EXPECT_NEAR(scores.at(S::energy, Particle::electron, 2).value, 0.5 * 3, 1e-12);
+    EXPECT_EQ(p.NZI, 4);
+}
+
+// A photon that turned round behind plane 3 of 5 is albedo of the barriers that end at planes 4 and 5.
+TEST(Barrier, counts_albedo_of_deeper_barriers) {
+    TaskRun run({.zones = "1 1\n4\n9\n14", .planes = "0 1 2 3 4 /", .start = "180 0\n0 0 2.5\n1\n0", .histories = 10});
+    const BarrierScores &scores = run();
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(scores.at(S::numberBack, Particle::photon, i).value, i >= 3) << i;
+    EXPECT_NEAR(scores.at(S::fluence, Particle::photon, 0).value, 1, 1e-9);
+    EXPECT_EQ(scores.at(S::fluence, Particle::photon, 3).value, 0);
+}
+
+TEST(Barrier, may_stand_away_from_its_source) {
+    Records near{.zones = "1 2\n5\n3 9\n1 3", .planes = "0 5 /", .histories = 5000}, far = near, beside = near;
+    far.start = "0 0\n5 0 -10\n1\n0", near.start = "0 0\n5 0 0\n1\n0", beside.start = "0 0\n50 0 -1\n1\n0";
+    TaskRun a(near), b(far), c(beside);
+    EXPECT_EQ(a().zone(S::EZONE, 2).value, b().zone(S::EZONE, 2).value);
+    EXPECT_NEAR(b.histories->scores.at(S::time, Particle::photon, 0).value, 10 / lightSpeed, 1e-9);
+    EXPECT_EQ(c().total(S::EBWD_PH), 1);
+}
+
+// Published dose rates of 1 Bq at 1 m, from narrow bins at the lines; the report tells them.
+TEST(Barrier, knows_gamma_constants) {
+    const struct {
+        const char *nuclide, *bounds;
+        double constant; // aGy m2/(s Bq)
+    } sources[] = {{"Co-60", "0.1 1.17 1.18 1.33 1.34", 84.8}, {"Cs-137", "0.1 0.66 0.663", 21.0}};
+    for (auto &source : sources) {
+        Records records{.zones = "1 1\n1\n9\n14", .kind = "ist_rad", .energies = "0 0", .start = "0 0 0\n1\n0"};
+        records.slots = std::string("1\n1\n-1\n0 0 0\n") + source.bounds + " /\n0 0 0\n0 90 /\n0 9 /\n0 1000 /";
+        records.more = std::string("1 0 0 0 0 0\n0\n0\n0\n1\n") + source.nuclide + "\n1";
+        TaskRun run(records);
+        run();
+        EXPECT_NEAR(run.reported("Гd (аГр*м^2/с*Бк)=") / source.constant, 1, 0.02) << source.nuclide;
+    }
+}
+
+TEST(Barrier, reflects_electrons) {
+    const struct {
+        int substance;
+        const char *thickness;
+        double albedo, within;
+    } targets[] = {{aluminium, "0.3", 0.098, 0.05}, {lead, "0.1", 0.46, 0.15}};
+    for (auto &target : targets) {
+        Records records{.planes = "0 /", .energies = "1\n1", .histories = 20000};
+        records.zones = std::string("1 1\n") + target.thickness + "\n9\n" + std::to_string(target.substance);
+        TaskRun run(records);
+        double found = run().at(S::numberBack, Particle::electron, 0).value;
+        EXPECT_NEAR(found / target.albedo, 1, target.within) << target.substance;
+    }
+}
