@@ -1,7 +1,11 @@
 # For ./run, ./test and the scripts in tests/: installs the Debian packages that are missing, and builds.
 cd "$(dirname "$0")" || exit 1
 
-install_packages() { # the same for both: the build knows all targets, also the tests
+# Two of them started at once wait for each other.
+alone() { flock -n 8 || { echo "Waiting for another build" && flock 8; }; }
+
+install_packages() ( # the same for all: the build knows all targets, also the tests
+  alone
   local package missing=()
   command -v dpkg-query >/dev/null || return 0 # not Debian: the build tells what it misses
   for package in g++ cmake ninja-build qt6-base-dev libgtest-dev locales; do
@@ -13,9 +17,10 @@ install_packages() { # the same for both: the build knows all targets, also the 
   [ "$(id -u)" -eq 0 ] || root=sudo
   $root apt-get update -q &&
     $root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "${missing[@]}"
-}
+) 8<cmake
 
-build() { # TARGET...
+build() ( # TARGET...
+  alone
   [ -f build/release/build.ninja ] || cmake --preset release >/dev/null || return 1
   cmake --build --preset release --target "$@"
-}
+) 8<cmake

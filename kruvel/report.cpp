@@ -1,13 +1,16 @@
 #include "kruvel/report.h"
 #include "companions/numbers.h"
 
-/// At most three decimals, the rest cut off, and no zeros at the end.
-static QString cut(double value) {
-    QString text = QString::number(value, 'f', 9).chopped(6);
+/// At most so many decimals, the rest cut off, and no zeros at the end.
+static QString cut(double value, int decimals = 3) {
+    QString text = QString::number(value, 'f', decimals + 6).chopped(6);
     while (text.endsWith('0')) text.chop(1);
     if (text.endsWith('.')) text.chop(1);
     return withComma(text);
 }
+
+/// Three, or as many as show two digits of a small error.
+static int decimalsOf(double error) { return std::max(3, 1 - int(std::floor(std::log10(error)))); }
 
 QString resultText(const Experiment &e) {
     const char *noError = e.R == 0             ? "круг нулевого радиуса"
@@ -16,7 +19,9 @@ QString resultText(const Experiment &e) {
                           : e.HitN == e.TotalN ? "пока ни одного промаха"
                                                : nullptr;
     if (noError) return cut(e.area()) + " (" + noError + ");";
-    return cut(e.area()) + " +- " + cut(e.error()) + " (+- " + cut(e.relativeError()) + " %);";
+    const int decimals = decimalsOf(e.error());
+    return cut(e.area(), decimals) + " +- " + cut(e.error(), decimals) + " (+- " +
+           cut(e.relativeError(), decimalsOf(e.relativeError())) + " %);";
 }
 
 QString reportBlock(const Experiment &e, int number) {

@@ -64,6 +64,11 @@ struct List : QListWidget {
     int height = 0;
 };
 
+/// Room for a text, as far as the screen has it.
+static int widthFor(const QFontMetrics &font, const QString &text) {
+    return std::min(font.horizontalAdvance(text), QApplication::primaryScreen()->availableSize().width() - 150);
+}
+
 struct Dialog::Box {
     int number;
     int result = 0; // with the hub's mutex, as the next
@@ -76,6 +81,11 @@ struct Dialog::Box {
         auto *w = window->findChild<Widget *>(QString::number(id));
         if (!w) qFatal("dialog %d has no such control %d", number, id);
         return w;
+    }
+    void setCaption(const std::string &caption) { // the title bar shows it whole, beside its buttons
+        const QString title = QString::fromStdString(caption);
+        window->setWindowTitle(title);
+        window->setMinimumWidth(widthFor(QFontMetrics(QApplication::font()), title) + 100);
     }
     void end(int with) { // the first result counts
         const QSignalBlocker quiet(window);
@@ -172,7 +182,7 @@ Dialog::Dialog(int number)
     onGui([&] {
         box->window = new QDialog(frame);
         box->window->setObjectName(QString::number(number));
-        box->window->setWindowTitle(QString::fromStdString(found->second.caption));
+        box->setCaption(found->second.caption);
         box->window->setFont(fontOf(found->second.font));
         auto *rows = new QVBoxLayout(box->window);
         for (const auto &row : found->second.rows) {
@@ -197,7 +207,7 @@ Dialog::~Dialog() {
 }
 
 void Dialog::setCaption(const std::string &caption) {
-    onGui([&] { box->window->setWindowTitle(QString::fromStdString(caption)); });
+    onGui([&] { box->setCaption(caption); });
 }
 
 void Dialog::setText(int id, const std::string &text) {
@@ -205,9 +215,11 @@ void Dialog::setText(int id, const std::string &text) {
         auto *control = box->the<QWidget>(id);
         const QString shown = QString::fromStdString(text).replace('\r', '\n');
         const QSignalBlocker quiet(control);
-        if (auto *label = qobject_cast<QLabel *>(control))
+        if (auto *label = qobject_cast<QLabel *>(control)) {
             label->setText(shown);
-        else if (auto *button = qobject_cast<QPushButton *>(control))
+            for (const QString &word : shown.simplified().split(' ')) // the name of a file does not wrap
+                label->setMinimumWidth(std::max(label->minimumWidth(), widthFor(label->fontMetrics(), word)));
+        } else if (auto *button = qobject_cast<QPushButton *>(control))
             button->setText(shown);
         else
             box->the<QLineEdit>(id)->setText(shown);
@@ -235,7 +247,10 @@ void Dialog::setItems(int id, const std::vector<std::string> &items) {
         auto *list = box->the<QListWidget>(id);
         const QSignalBlocker quiet(list);
         list->clear();
-        for (const std::string &item : items) list->addItem(QString::fromStdString(item));
+        for (const std::string &item : items) {
+            list->addItem(QString::fromStdString(item));
+            list->setMinimumWidth(std::max(list->minimumWidth(), widthFor(list->fontMetrics(), item.c_str()) + 36));
+        }
     });
 }
 

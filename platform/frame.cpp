@@ -127,7 +127,7 @@ void copy() {
     const QRect area = canvas()->marked.isEmpty() ? QRect(0, 0, width, height) : canvas()->marked;
     if (canvas()->marks == Canvas::Marks::Graphics || canvas()->marked.isEmpty()) {
         qApp->clipboard()->setImage(picture().copy(area));
-        return;
+        return canvas()->mark({});
     }
     std::map<int, QMap<int, QString>> rows; // by their places, so that tables keep their columns
     for (const Note &n : notes())
@@ -144,6 +144,7 @@ void copy() {
         all += row + "\n";
     }
     qApp->clipboard()->setText(all);
+    canvas()->mark({});
 }
 
 void cascade() { frame.load()->area->cascadeSubWindows(); }

@@ -257,7 +257,9 @@ void messageBox(const std::string &text, const std::string &caption, Icon icon) 
             });
         }
     } close{box};
-    wait([&] { return done; });
+    const auto stops = [] { return stopped && stopped(); };
+    const bool afterwards = stops(); // a Stop takes the box away, but not one that tells how the stopped run ended
+    wait([&] { return done || (!afterwards && stops()); });
 }
 
 bool startProgramFile(const std::string &path, bool waitForItsEnd) {

@@ -18,6 +18,7 @@ struct Face {
     bool greek;               // the Symbol font: Latin letters stand for Greek ones
     std::unordered_map<char16_t, Glyph> glyphs{};
     const Glyph &glyph(char16_t character);
+    QString shown(QString text) const; // as it reads
 };
 Face *faceOf(const std::string &options); // lives for ever
 

@@ -44,13 +44,19 @@ Face *faceOf(const std::string &options) {
     return known != faces.end() ? &known->second : &faces.emplace(options, makeFace(options)).first->second;
 }
 
+QString Face::shown(QString text) const {
+    static const QString latin = "abgdezhqiklmnxoprstufcywj", letters = QStringLiteral(u"αβγδεζηθικλμνξοπρστυφχψωφ");
+    if (greek)
+        for (QChar &c : text)
+            if (const auto place = latin.indexOf(c); place >= 0) c = letters[place];
+    return text;
+}
+
 const Glyph &Face::glyph(char16_t character) {
     const auto [place, fresh] = glyphs.try_emplace(character);
     Glyph &glyph = place->second;
     if (!fresh) return glyph;
-    static const QString latin = "abgdezhqiklmnxoprstufcywj", letters = QStringLiteral(u"αβγδεζηθικλμνξοπρστυφχψωφ");
-    QString text{QChar(character)};
-    if (greek && latin.contains(text)) text = letters[latin.indexOf(text)];
+    const QString text = shown(QChar(character));
     const int natural = QFontMetrics(font).horizontalAdvance(text);
     glyph.width = cell ? cell : std::max(1, natural);
     QImage ink(glyph.width, height, QImage::Format_Grayscale8);
@@ -154,7 +160,7 @@ void outText(const std::string &text) {
     if (s.rotation) {
         const int length = textWidth(text);
         const QRect box = drawTurned(face(), letters, length, corner, s);
-        addNote(box, text);
+        addNote(box, face().shown(letters).toStdString());
         touch(box);
         s.x += qRound(length * std::cos(s.rotation * M_PI / 1800));
         s.y -= qRound(length * std::sin(s.rotation * M_PI / 1800));
@@ -162,7 +168,7 @@ void outText(const std::string &text) {
     }
     const int length = drawText(face(), letters, corner, s.pen, clipOf(s));
     const QRect box(corner, QSize(length, face().height));
-    addNote(box, text);
+    addNote(box, face().shown(letters).toStdString());
     touch(box & clipOf(s));
     s.x += length;
 }

@@ -26,7 +26,9 @@ WindowConfig configureWindow(const WindowConfig &wanted) {
         if (wanted.rows > 0) surface.rows = std::min(wanted.rows, height);
     }
     onGui([&] {
-        if (child) child->setWindowTitle(QString::fromStdString(wanted.title).trimmed());
+        if (!child) return;
+        child->setWindowTitle(QString::fromStdString(wanted.title).trimmed());
+        canvas()->mark({}); // a mark from before would show the new picture in wrong colours
     });
     return windowConfig();
 }

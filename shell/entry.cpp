@@ -65,6 +65,12 @@ std::optional<std::string> WWOD_TEXT(const LabWindow &window, int colour, int x,
     return typeField(window, colour, x, y, most, [](int key, const std::string &) { return key >= '0' && key <= 'z'; });
 }
 
+std::optional<std::string> typeName(const LabWindow &window, int colour, int x, int y, int most) {
+    return typeField(window, colour, x, y, most, [](int key, const std::string &) {
+        return digit(key) || key == '_' || (key >= 'a' && key <= 'z') || (key >= 'A' && key <= 'Z');
+    });
+}
+
 char askKey(const std::string &letters) {
     while (true) {
         int key = INKEY_1().KEY_CODE;
@@ -80,17 +86,15 @@ bool askYesNo(const LabWindow &window, int colour, const std::string &question) 
 
 void NAMEF(const LabWindow &window, const std::filesystem::path &folder, int x1, int y1, int x2, int y2) {
     int y = window.MSG_BOX.y;
-    std::optional<std::string> name;
-    while (!name) {
-        ui::setFont(font::text);
-        MESSAG_1(window, 9, 10, y, "Enter name file(1-10 symbols):              [BS, Esc, Enter]");
-        ui::setFont(font::small);
-        MESSAG_1(window, 0, 660, y, "(only lower case English letters and figures)");
-        ui::setFont(font::text);
-        name = WWOD_TEXT(window, 12, 320, y, 10);
-    }
-    std::filesystem::path file = folder / (*name + ".bmp");
+    ui::setFont(font::text);
+    MESSAG_1(window, 9, 10, y, "Enter name file(1-10 symbols):              [BS, Esc, Enter]");
+    ui::setFont(font::small);
+    MESSAG_1(window, 0, 660, y, "(only lower case English letters and figures)");
+    ui::setFont(font::text);
+    auto name = typeName(window, 12, 320, y, 10);
     MESSAG_1(window, 15, 9, y, std::string(110, ' '));
+    if (!name) return;
+    std::filesystem::path file = folder / (*name + ".bmp");
     if (!ui::saveImage(file, x1, y1, x2, y2)) ui::messageBox("Рисунок не сохранён:\n" + file.string(), "ERROR");
 }
 

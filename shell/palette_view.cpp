@@ -31,7 +31,7 @@ constexpr Group groups[] = {
 
 static void writeTable(const LabWindow &window) {
     Log table;
-    table.open("pal.tab");
+    table.replace("pal.tab");
     table.line("  i     kr      kg      kb    color (16-й)");
     table.line(std::string(42, '-'));
     for (std::size_t i = 0; i < window.PALETTE.size(); ++i) {

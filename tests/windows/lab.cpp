@@ -116,7 +116,9 @@ static void askField(Workstation &w, int kind) {
     } else if (kind == 1) {
         const auto value = NUMEL(w.window, 12, 20, 60, 3);
         w.log.line("NUMEL:", value ? std::to_string(*value) : "Esc");
-    } else
+    } else if (kind == 3)
+        w.log.line("name:", typeName(w.window, 12, 20, 60, 8).value_or("Esc"));
+    else
         w.log.line("WWOD_TEXT:", WWOD_TEXT(w.window, 12, 20, 60, 8).value_or("Esc"));
 }
 
@@ -183,6 +185,7 @@ int main(int argc, char **argv) {
                            {"&Fields", "WRZ", [] { askField(w, 0); }},
                            {"&Fields", "NUMEL", [] { askField(w, 1); }},
                            {"&Fields", "WWOD_TEXT", [] { askField(w, 2); }},
+                           {"&Fields", "Name", [] { askField(w, 3); }},
                            {"&Fields", "Start point", [] { DLGRANDSEEDRUN(w.random, w.log); }},
                            {"&Fields", "RAND_TEST", [] { RAND_TEST(DLGRANDRUN(w.log), w.random, w.log); }},
                            {"&Fields", "Pieces", [] { showPieces(w); }},
