@@ -50,6 +50,7 @@ public:
     static void listen(std::shared_ptr<ButtonStrip> strip);
     /// For the history loop, between histories: performs the click that waits. True when there was one.
     bool perform();
+    bool waiting() const { return pending >= 0; }
 
 private:
     struct Entry {

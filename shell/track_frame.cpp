@@ -1,5 +1,6 @@
 #include "shell/track_frame.h"
 #include "platform/graphics.h"
+#include "platform/text.h"
 #include "shell/texts.h"
 
 void ZRN2_XYZ_ER(const TRACK_FRAMES &frames, int mode) {
@@ -62,8 +63,11 @@ void energyLegend(const KNOP_FRAME &box) {
 void energyLegendValues(const KNOP_FRAME &box, double EEL, double EGL, double EPL) {
     ui::Batch together;
     int before = ui::setColour(15);
-    ui::rectangle(true, box.x1 + 85, box.y1 + 30, box.x2 - 3, box.y2 - 3);
+    ui::rectangle(true, box.x1 + 80, box.y1 + 30, box.x2 - 3, box.y2 - 3);
     int y = box.y1 + 15;
-    for (double E : {EEL, EEL, EGL, EPL}) COLTEXTG(4, box.x1 + 90, y += 15, formatted("(F5.3)", E));
+    for (double E : {EEL, EEL, EGL, EPL}) {
+        std::string value = formatted("(F5.3)", E);
+        COLTEXTG(4, box.x2 - 5 - ui::textWidth(value), y += 15, value);
+    }
     ui::setColour(before);
 }

@@ -119,13 +119,7 @@ void DEMO_TR(Demo &lab, std::span<const TrackPoint> points) {
 
     pane.strokes(points, [&](const TrackPoint &point, TrackView::Point from, TrackView::Point to) {
         if (lab.wanted() || buttons.changed()) return;
-        auto draw = [&](int colour) {
-            ui::Batch together;
-            TrackPane::Viewport inside(pane);
-            ui::setColour(colour);
-            ui::moveToW(from.u, from.v);
-            ui::lineToW(to.u, to.v);
-        };
+        auto draw = [&](int colour) { pane.stroke(colour, from, to); };
         int colour = lab.colours.of(point.NP), V = pauseAt(point, DELAY_MS, source.E0);
         draw(colour);
         if (V > 1 && !buttons.on(DemoButtons::inter)) {

@@ -68,13 +68,6 @@ bool TaskRun::open() {
     return true;
 }
 
-std::string TaskRun::head(const HeadLine &line) {
-    std::string text = trimmed(part(in->line(line.logged), 0, line.width));
-    w.log.line(line.logged, text);
-    COLTEXTG(line.colour, line.x, line.y, text);
-    return text;
-}
-
 void TaskRun::loadConstants(const std::string &CONST_FILE) {
     MESSAGE(w.window, 12, "Entering the data CONST. Wait!");
     TaskConstants read = ZRN2_CONST(constants, constantsFile(w.paths.*lab.folder, CONST_FILE), w.log);

@@ -4,9 +4,9 @@
 //     static constexpr TaskLab lab{.name = "BARRIER", .routine = "ZRN2_BD", .extension = "de2", ...};
 //     TaskRun run(w, lab);
 //     if (!run.chooseFile()) return;                    // the user has closed the dialog
-//     std::string title = run.head({"Название:", 55, 217, w.window.ngyt});
-//     run.loadConstants();                              // now there is run.t
-//     task.emplace(*run.in, ..., *run.t);               // the lab reads the rest
+//     TaskHeader head = readTaskHeader(*run.in, w.log, true);
+//     run.loadConstants(head.constants);                // now there is run.t
+//     BarrierTask task(*run.in, ..., *run.t);           // the lab reads the rest
 #pragma once
 #include "physics/constants_readers.h"
 #include "physics/matter.h"
@@ -22,13 +22,6 @@ struct TaskLab {
     int nameColour, nameX, nameY;         // of the chosen file in the heading
 };
 
-/// A whole line at the head of a task file: how the log calls it, and where the window shows it.
-struct HeadLine {
-    const char *logged;
-    int colour, x, y;
-    std::size_t width = 110; // characters that count
-};
-
 class TaskRun {
 public:
     TaskRun(Workstation &w, const TaskLab &lab)
@@ -38,8 +31,6 @@ public:
     /// The user picks one of the folder's task files; from here on the log is the results file. False when there are
     /// none or the dialog was closed: then there is no run, and no file was touched.
     bool chooseFile();
-    /// The next line of the file, without blanks at its end.
-    std::string head(const HeadLine &line);
     /// Reads the constants file, a name in the lab's folder, and lets the user raise the cut-offs.
     void loadConstants(const std::string &CONST_FILE);
 

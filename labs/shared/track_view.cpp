@@ -1,4 +1,5 @@
 #include "labs/shared/track_view.h"
+#include "platform/program.h"
 #include "platform/text.h"
 #include "platform/window.h"
 #include "shell/texts.h"
@@ -217,5 +218,22 @@ void TrackPane::draw(std::span<const TrackPoint> points, const TRACK_COLOURS &co
         if (from.u != at.u || from.v != at.v) ui::moveToW(from.u, from.v);
         ui::lineToW(to.u, to.v);
         at = to;
+    });
+}
+
+void TrackPane::stroke(int colour, Point from, Point to) const {
+    ui::Batch together;
+    Viewport inside(*this);
+    ui::setColour(colour);
+    ui::moveToW(from.u, from.v);
+    ui::lineToW(to.u, to.v);
+}
+
+void TrackPane::draw(std::span<const TrackPoint> points, const TRACK_COLOURS &colours, int ms,
+                     const std::function<bool()> &enough) const {
+    if (ms == 0 || enough()) return draw(points, colours);
+    strokes(points, [&](const TrackPoint &point, Point from, Point to) {
+        stroke(colours.of(point.NP), from, to);
+        if (!enough()) ui::sleepMs(ms);
     });
 }

@@ -44,6 +44,10 @@ struct TrackPane : TrackView {
 
     /// Draws tracks in one go.
     void draw(std::span<const TrackPoint> points, const TRACK_COLOURS &colours) const;
+    void stroke(int colour, Point from, Point to) const;
+    /// Draws them piece by piece, `ms` apart, until the user has seen enough.
+    void draw(std::span<const TrackPoint> points, const TRACK_COLOURS &colours, int ms,
+              const std::function<bool()> &enough) const;
 
     /// While it lives, drawing is in cm of the projection and stays in the track box. Then the whole window is back.
     struct Viewport {

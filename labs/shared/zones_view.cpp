@@ -212,7 +212,13 @@ void ZonesView::chooseColours() {
     constexpr int escape = 27, left = 75, right = 77;
     const int y = window.MSG_BOX.y;
     bool layers = pane.NGEOM == 1 && zones.grid.LZ > 1;
-    MESSAG_1(window, ink, 50, y, "Substance:    Change \"->\"  Colour:          Change \"+\" \"-\"  Y=OK  Esc=EXIT");
+    MESSAGE(window, ink, " ");
+    struct {
+        int x;
+        const char *text;
+    } const words[] = {
+        {50, "Substance:"}, {190, "Change \"->\"  Colour:"}, {490, "Change \"+\" \"-\"  Y=OK  Esc=EXIT"}};
+    for (auto &word : words) MESSAG_1(window, ink, word.x, y, word.text);
     if (layers) MESSAG_1(window, 12, 800, y, " Change IZ \"<-\"");
 
     int NZ = 1, NB = 0, c = 0;

@@ -29,6 +29,7 @@ public:
     void ZRN2_XYZ_TXT() const;    // sizes and projection, above them
 
     TrackPane pane;
+    TRACK_COLOURS colours;
     GraphFrame graph; // the results, in the place of the view
 
 private:

@@ -1,0 +1,100 @@
+// The life of the BARRIER lab: from the choice of a task to its report, and the results on the screen.
+#include "labs/barrier/menu.h"
+#include "labs/barrier/report.h"
+#include "labs/barrier/results.h"
+#include "labs/shared/task_run.h"
+#include "labs/shared/watched_histories.h"
+#include "platform/graphics.h"
+#include "platform/text.h"
+#include "shell/start_point.h"
+#include "shell/texts.h"
+
+namespace {
+
+constexpr TaskLab taskLab{.name = "BARRIER",
+                          .routine = "ZRN2_BD",
+                          .extension = "de2",
+                          .folder = &Paths::zrn2_path,
+                          .noFiles = "  Don't FILES  *.de2  in DIR /BARRIER/! ",
+                          .noFilesCaption = "  FILES DATA for BARRIER ",
+                          .nameColour = 155,
+                          .nameX = 310,
+                          .nameY = 2};
+
+constexpr KNOP_FRAME energyBox{
+    .x1 = 12, .y1 = 140, .x2 = 135, .y2 = 235, .width = 3, .light = 137, .dark = 158, .corner = 136};
+
+/// The lab as long as its window shows results: the buttons work on after the run.
+struct Barrier {
+    Barrier(Workstation &w, TaskRun file, const std::string &type)
+        : file(std::move(file))
+        , task(*this->file.in, type, w.paths.istraddat_path, *this->file.t)
+        , view({task.grid, task.SUBST_COLOUR, task.NBZ_NO}, w.window, w.log) {}
+
+    TaskRun file;
+    BarrierTask task;
+    ZonesView view;
+    std::optional<WatchedHistories<BarrierHistories>> run{};
+    std::optional<BarrierResults> results{};
+};
+
+void heading(const LabWindow &window) {
+    ui::Batch together;
+    int h = window.ngyt;
+    ui::setFont("t'Arial Cyr'h18w10e");
+    COLTEXTG(13, 11, 2, "B  A  R  R  I  E  R");
+    COLTEXTG(155, 10, 2, "B  A  R  R  I  E  R");
+    ui::setFont(font::heading);
+    COLTEXTG(9, 10, h + 3, "HISTORIES =");
+    COLTEXTG(50, 10, 2 * h + 3, "t =");
+    COLTEXTG(50, 79, 2 * h + 3, "m"); // beside the fields of the counter
+    COLTEXTG(50, 129, 2 * h + 3, "s");
+    COLTEXTG(9, 220, 2, "FILE DATA:");
+    COLTEXTG(9, 470, 2, "TYPE:");
+    COLTEXTG(9, 600, 2, "FILE CONST:");
+}
+
+} // namespace
+
+/// The lab's thread.
+static void ZRN2_STR(Workstation &w) {
+    LabWindow &window = w.window;
+    SET_WIND(window,
+             {.routine = "ZRN2_SET_WIND",
+              .title = " Моделирование траекторий частиц в барьерной геометрии",
+              .background = 185},
+             w.log);
+    SET_FONT(w.log);
+    heading(window);
+    window.MSG_BOX = {10, window.nyp - 22, window.nxp - 30, 20};
+    ZRN2_PART_COL({});
+    energyLegend(energyBox);
+
+    TaskRun file(w, taskLab);
+    if (!file.chooseFile()) return;
+    TaskHeader head = readTaskHeader(*file.in, w.log, true);
+    COLTEXTG(12, 520, 2, head.type);
+    COLTEXTG(155, 700, 2, head.constants);
+    COLTEXTG(55, 217, window.ngyt, head.title);
+    file.loadConstants(head.constants);
+
+    auto lab = std::make_shared<Barrier>(w, std::move(file), head.type);
+    Transport &t = *lab->file.t;
+    ui::setFont(font::heading);
+    energyLegendValues(energyBox, t.EEL, t.EGL, t.EPL);
+    lab->view.ZRN2_XYZ(true);
+
+    auto &run = lab->run.emplace(w, lab->view, lab->task.run, lab->task, t);
+    run.intermediate = w.paths.zrn2_path / "res_prom.re2";
+    w.log.line("***ZRN2_STR)        Путь к файлу промежуточных выдач:", run.intermediate.string());
+    auto &results = lab->results.emplace(w, lab->view, lab->task, run.scores, t);
+    run.watch(results.screen);
+    ButtonStrip::listen({lab, &results.screen.buttons});
+
+    DLGRANDSEEDRUN(w.random, w.log);
+    ZARNE2(run, t);
+    run.end(t);
+    COLTEXTG(12, 217, 2 * window.ngyt, "Результаты в файле: " + lab->file.RES_FILE.string());
+}
+
+void ZRN2_START(Workstation &w) { w.run.start(Member::BARRIER, ZRN2_STR); }

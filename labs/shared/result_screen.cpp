@@ -1,0 +1,87 @@
+#include "labs/shared/result_screen.h"
+#include "physics/transport.h"
+#include "scoring/task_file.h"
+#include "shell/entry.h"
+#include "shell/workstation.h"
+
+static constexpr int slowly = 150; // ms that a press is seen
+
+ResultScreen::ResultScreen(Workstation &w, Member lab, std::filesystem::path folder, ZonesView &view, RunWords &run,
+                           const Transport &t, std::function<void()> drawGraph)
+    : buttons(w.run, lab)
+    , w(w)
+    , lab(lab)
+    , folder(std::move(folder))
+    , view(view)
+    , run(run)
+    , t(t)
+    , showGraph(std::move(drawGraph)) {}
+
+bool ResultScreen::running() const { return w.run.running() == lab; }
+
+std::size_t ResultScreen::add(const std::string &label, std::function<void()> action) {
+    constexpr int top = 290, apart = 35;
+    buttons.add({20, top + apart * int(placed), 100, 20, 191, 9, 12}, label, std::move(action));
+    return placed++;
+}
+
+void ResultScreen::addView() {
+    add("FIGURE", [this, n = placed] {
+        static constexpr const char *captions[] = {"FIGURE", "DATA"};
+        graphs = buttons.cycle(n, graphs, captions) == 1;
+        graphs ? showGraph() : view.redraw();
+    });
+}
+
+void ResultScreen::addAuto() {
+    add("MANUAL", [this, n = placed] {
+        static constexpr const char *captions[] = {"MANUAL", "AUTO"};
+        if (running()) automatic = buttons.cycle(n, automatic, captions) == 1;
+    });
+}
+
+void ResultScreen::addScales() {
+    static constexpr const char *captionsY[] = {"Y: Linear", "Y:Log(b10)"}, *captionsX[] = {"X: Linear", "X:Log(b10)"};
+    auto button = [this](Scale &scale, std::span<const char *const> captions) {
+        add(captions[0], [this, n = placed, &scale, captions] {
+            scale = Scale(buttons.cycle(n, int(scale), captions));
+            refresh();
+        });
+    };
+    button(scaleY, captionsY);
+    button(scaleX, captionsX);
+}
+
+void ResultScreen::switchTracks() {
+    static constexpr const char *captions[] = {"Part. NO", "Part. YES"};
+    tracks = buttons.cycle(tracksButton, tracks, captions, {}, slowly) == 1;
+}
+
+void ResultScreen::addTracks() {
+    tracksButton = add("Part. YES", [this] {
+        if (!running() || t.NIST >= run.NISTM) return;
+        switchTracks();
+        run.NTR = tracks ? run.NISTM : t.NIST;
+    });
+}
+
+void ResultScreen::tracksEnded() {
+    if (tracks) switchTracks();
+}
+
+void ResultScreen::addProjection() {
+    static constexpr const char *captions[] = {"GEOM: XY", "GEOM: ZY", "GEOM: XYZ", "GEOM: ZXY"};
+    add(captions[view.pane.NGEOM - 1], [this, n = placed] {
+        if (graphs) return;
+        view.ZRN2_XYZ(false);
+        buttons.flash(n, captions[view.pane.NGEOM - 1], slowly);
+    });
+}
+
+void ResultScreen::addImage() {
+    add("Image", [this, n = placed] {
+        buttons.flash(n, "Image", slowly);
+        const Corners &outer = view.pane.frames.outer;
+        NAMEF(w.window, folder, outer.x1 + 1, outer.y1 + 1, outer.x2, outer.y2 - 1);
+    });
+}
