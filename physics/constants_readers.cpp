@@ -3,6 +3,7 @@
 #include "constants/file.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
+#include "platform/files/stop.h"
 #include <algorithm>
 #include <string>
 
@@ -12,6 +13,9 @@ namespace {
 void load(LoadedConstants &constants, const std::filesystem::path &file, int NDAT) {
     constants.NDAT = 0;
     readConstants(file, *constants.tables);
+    if (int KCB = constants.tables->KCB; NDAT > 0 && KCB < substanceRoom) // their labs offer all of them
+        throw LabStop("Файл констант " + file.string() + ": нужно " + std::to_string(substanceRoom) +
+                      " веществ, в нем " + std::to_string(KCB));
     constants.NDAT = NDAT;
 }
 

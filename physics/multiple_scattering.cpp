@@ -88,11 +88,11 @@ double moliere(double B, Random &random) {
     return angle * angle;
 }
 
-/// Moliere's expansion parameter; x is the logarithm of the number of collisions.
+/// Moliere's expansion parameter, always within its table; x is the logarithm of the number of collisions.
 double expansion(double x) {
     double B = x > 2.61 ? 0.5815 + x * (1.391 - x * (0.031 - x * (0.00127 - x * 2e-5)))
                         : -6.323 + x * (13.45 - x * (8.136 - x * (2.421 - x * 0.2676)));
-    return std::clamp(B, 2.01, 19.99);
+    return B > 2.01 ? std::min(B, 19.99) : 2.01; // what is not a number, too
 }
 
 /// Mean of moliere(B).

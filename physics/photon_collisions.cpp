@@ -98,9 +98,6 @@ void scatter(Transport &t, double E) {
 void makePair(Transport &t, double E, double Z) {
     Particle &electron = t.particle, &positron = t.secondary;
     electron.NP = Particle::electron, positron.NP = Particle::positron;
-    electron.E = positron.E = 0;
-    positron.direction() = electron;
-    if (E <= pairThreshold) return;
     Pair pair = MPR(E, Z, t.random);
     electron.E = pair.T, positron.E = E - pairThreshold - pair.T;
     Azimuth azimuth = drawAzimuth(t.random);
@@ -129,12 +126,12 @@ Extras STG(Transport &t, const Medium &medium) {
     const PhotonCoefficients &k = t.photon;
     double E = t.particle.E, r = t.random.RANDD() * k.ST;
     Extras extras;
-    if (r < k.SKOMP)
-        scatter(t, E);
-    else if (r < k.SKOMP + k.SFO)
+    if (r >= k.SKOMP && r < k.SKOMP + k.SFO)
         extras = absorb(t, E, medium);
-    else
+    else if (r >= k.SKOMP && E > pairThreshold)
         makePair(t, E, medium.Z);
+    else // the pair coefficient rises in a straight line from 1 MeV on, a little before there are pairs
+        scatter(t, E);
     t.handOver();
     return extras;
 }

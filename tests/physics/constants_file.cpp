@@ -4,6 +4,7 @@
 #include "constants/task_file.h"
 #include "platform/files/stop.h"
 #include "tests/substances.h"
+#include <cmath>
 #include <cstring>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -80,6 +81,32 @@ TEST(ConstantsFile, IsRefusedWhenItIsNotWhole) {
     // A file that cannot be written leaves the one before.
     auto c = read(shipped[0]);
     EXPECT_THROW(writeConstants(*c, scratch.folder / "no folder" / "x.fce"), LabStop);
+}
+
+TEST(ConstantsFile, IsRefusedWhenATableWouldLeadTheTransportAstray) {
+    Scratch scratch;
+    using enum ElectronQuantity;
+    struct {
+        const char *what;
+        void (*damage)(Constants &);
+    } const cases[] = {
+        {"not a number", [](Constants &c) { c.electron(stepElectron, 3)[7] = std::nan(""); }},
+        {"infinite", [](Constants &c) { c.photonMiddle.pair[23][9] = INFINITY; }},
+        {"not a number in a cosine", [](Constants &c) { c.angularElectron[200][39][24] = std::nan(""); }},
+        {"a range of zeros", [](Constants &c) { std::fill_n(c.electron(rangeElectron, 1), gridPoints, 0); }},
+        {"a range that falls", [](Constants &c) { c.proton(ProtonQuantity::range, 24)[150] /= 2; }},
+        {"steps of no length", [](Constants &c) { c.electron(stepPositron, 0)[100] = 0; }},
+        {"element of another substance", [](Constants &c) { c.kShell.first[5] = 1000; }},
+        {"element 0", [](Constants &c) { c.element[2][0] = 0; }},
+        {"photons of no energy", [](Constants &c) { c.photonLow.energy[4][0] = 0; }},
+        {"cross-section below 0", [](Constants &c) { c.photonHigh.pair[0][20] = -1; }},
+    };
+    for (auto [what, damage] : cases) {
+        auto c = read(shipped[0]);
+        damage(*c);
+        writeConstants(*c, scratch.folder / "x.fce");
+        EXPECT_THROW(read(scratch.folder / "x.fce"), LabStop) << what;
+    }
 }
 
 TEST(ConstantsFile, DoesNotDependOnTheNumberOfThreads) {

@@ -1,4 +1,5 @@
 // uses: physics
+#include "constants/file.h"
 #include "physics/constants_readers.h"
 #include "physics/lookup.h"
 #include "platform/files/log.h"
@@ -50,6 +51,11 @@ TEST(ConstantsReaders, ADamagedFileIsRefusedAndNotTakenForLoaded) {
     EXPECT_THROW(DN_CONST(constants, 10, "damaged", log), LabStop);
     EXPECT_EQ(constants.NDAT, 0);
     EXPECT_THROW(DN_CONST(constants, 10, "nowhere", log), LabStop);
+    ZRN2_CONST(constants, "install/dat2demo.fce", log);
+    constants.tables->KCB = 24;
+    writeConstants(*constants.tables, "damaged/dat2demo.fce");
+    EXPECT_THROW(DN_CONST(constants, 10, "damaged", log), LabStop) << "the labs offer 25 substances";
+    EXPECT_NO_THROW(ZRN2_CONST(constants, "damaged/dat2demo.fce", log));
     DN_CONST(constants, 1, "install", log);
     EXPECT_EQ(constants.NDAT, 1);
     EXPECT_NEAR(constants.tables->TABE[0][gridPoints - 1], 4, 1e-6);

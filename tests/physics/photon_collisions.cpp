@@ -64,11 +64,22 @@ TEST_F(Photons, CollisionsKeepTheEnergy) {
                 bool pair = t.secondary.NP == Particle::positron;
                 double L = extras.QLX / t.particle.Q * extras.ELX;
                 double sum = t.particle.E + t.secondary.E + extras.EDEP + extras.EAUG + L + (pair ? 1.022 : 0);
-                ASSERT_NEAR(sum, std::max(E, pair ? 1.022 : 0), 1e-9) << NB << " " << E;
+                ASSERT_NEAR(sum, E, 1e-9) << NB << " " << E;
                 ASSERT_GE(std::min({t.particle.E, t.secondary.E, extras.EDEP}), 0) << NB << " " << E;
                 ASSERT_EQ(t.secondary.Q, 0.5);
             }
         }
+    }
+}
+
+TEST_F(Photons, BelowTheThresholdTheyScatterWhereTheTablesSpeakOfPairs) {
+    for (double E : {0.3, 1.01, 1.022}) {
+        photon(E, lead);
+        t.photon = {.SPAIR = 1, .ST = 1};
+        STG(t, matter()[lead]);
+        EXPECT_EQ(t.secondary.NP, Particle::photon);
+        EXPECT_NEAR(t.particle.E + t.secondary.E, E, 1e-12);
+        EXPECT_GT(t.secondary.E, 0);
     }
 }
 
