@@ -70,6 +70,18 @@ std::string from1251(std::string_view bytes) {
     return out;
 }
 
+std::string fromFile(std::string_view bytes) {
+    constexpr std::string_view mark = "\xEF\xBB\xBF";
+    if (bytes.starts_with(mark)) return std::string(bytes.substr(mark.size()));
+    for (std::size_t at = 0; at < bytes.size();) { // Russian words in code page 1251 are no sound UTF-8
+        std::size_t from = at;
+        char32_t code = next(bytes, at);
+        std::size_t length = code < 0x80 ? 1 : code < 0x800 ? 2 : code < 0x10000 ? 3 : 4;
+        if (at - from != length || (length == 1 && std::uint8_t(bytes[from]) >= 0x80)) return from1251(bytes);
+    }
+    return std::string(bytes);
+}
+
 std::size_t characters(std::string_view utf8) {
     return std::size_t(std::count_if(utf8.begin(), utf8.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }

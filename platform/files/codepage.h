@@ -5,6 +5,8 @@
 
 std::string to1251(std::string_view utf8); // a character that the code page lacks becomes '?'
 std::string from1251(std::string_view bytes);
+/// The text of a file that users write: in code page 1251, or in UTF-8 with or without its mark.
+std::string fromFile(std::string_view bytes);
 
 std::size_t characters(std::string_view utf8);
 std::string part(std::string_view utf8, std::size_t first, std::size_t count); // characters, counted from 0

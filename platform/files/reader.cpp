@@ -129,7 +129,7 @@ RecordReader::RecordReader(const std::filesystem::path &given) {
     std::ifstream in(file, std::ios::binary);
     std::ostringstream bytes;
     if (!in || !(bytes << in.rdbuf())) throw LabStop("Файл не найден или пуст: " + file.string());
-    text = from1251(std::move(bytes).str());
+    text = fromFile(std::move(bytes).str());
 }
 
 bool RecordReader::next(std::string_view &line) {
@@ -145,7 +145,9 @@ bool RecordReader::next(std::string_view &line) {
 std::optional<std::string> RecordReader::line() {
     std::string_view line;
     if (!next(line)) return {};
-    return std::string(line);
+    std::string text;
+    for (char c : line) c == '\t' ? text.append(8 - characters(text) % 8, ' ') : text.append(1, c);
+    return text;
 }
 
 std::string RecordReader::line(std::string_view expected) {

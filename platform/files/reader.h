@@ -24,7 +24,7 @@ template <class... T> std::vector<Target> targetsOf(T &...given) {
 /// free-format record, but a comma is a decimal point.
 template <class T> std::optional<T> readValue(std::string_view text);
 
-/// Reads a text file of code page 1251 record by record. Whatever is wrong throws LabStop with the file, the line and
+/// Reads a text file of code page 1251 or UTF-8 record by record. Whatever is wrong throws LabStop with the file, the line and
 /// what was expected there; `expected` is that phrase for the user, such as "число зон".
 class RecordReader {
 public:

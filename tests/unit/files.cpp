@@ -56,6 +56,15 @@ TEST_F(Files, FreeRecordsAreReadAsTaskFilesAreWritten) {
     EXPECT_EQ(last, -5);
 }
 
+TEST_F(Files, TextsOfTodaysEditorsAreRead) {
+    for (std::string mark : {"", "\xEF\xBB\xBF"}) {
+        std::ofstream(folder / "utf8.de2") << mark << "simple\tтип\r\n1\t2\tслои – кольца\r\n";
+        RecordReader in(folder / "utf8.de2");
+        EXPECT_EQ(in.line("тип"), "simple  тип");
+        EXPECT_EQ(in.line("слои"), "1       2       слои – кольца");
+    }
+}
+
 TEST_F(Files, WrongRecordsAreRefusedByFileLineAndMeaning) {
     fs::path file = make("B.dat", "1.5\n12345678901\nnan\n1");
     auto message = [&](int skip, auto value) -> std::string {
