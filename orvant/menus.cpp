@@ -95,7 +95,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&PROTECT", "Help X-RAYS", view("XRAYS_HELP")},
         {"&PROTECT", "Help G(k;p;u;g)", view("G_HELP")},
         {"&PROTECT", ""},
-        {"&PROTECT", "Geometries", [] { ui::messageBox(" Схем в этой версии ещё нет.", " PROTECT"); }},
+        {"&PROTECT", "Geometries", PROT_GEOMS},
         {"&PROTECT", ""},
         {"&PROTECT", "Start BREMSS", start(BREMSS_START)},
         {"&PROTECT", ""},

@@ -79,9 +79,9 @@ void ButtonStrip::write(const Entry &entry, int state) {
     ui::setFont(font::text);
 }
 
-void ButtonStrip::add(const BUTTON &button, const std::string &label, std::function<void()> action) {
+void ButtonStrip::add(const BUTTON &button, const std::string &label, std::function<void()> action, bool atOnce) {
     BUTTONINIT(button);
-    entries.push_back({button, label, std::move(action)});
+    entries.push_back({button, label, std::move(action), atOnce});
     write(entries.back(), 1);
 }
 
@@ -111,7 +111,9 @@ void ButtonStrip::listen(std::shared_ptr<ButtonStrip> strip) {
 void ButtonStrip::click(int x, int y) {
     for (std::size_t i = 0; i < entries.size(); ++i)
         if (BUTTONHIT(entries[i].button, x, y)) {
+            if (entries[i].atOnce) return entries[i].action();
             pending = int(i);
+            ui::wake(); // the lab may be on its way to wait()
             break;
         }
     if (frame.running() != lab) perform();
@@ -124,4 +126,9 @@ bool ButtonStrip::perform() {
         entries[std::size_t(number)].action();
     } catch (const ui::Stopped &) {} // ends what the button has asked; the lab still has its results to write
     return true;
+}
+
+void ButtonStrip::wait() {
+    while (!perform())
+        if (auto at = ui::waitClick([this] { return pending >= 0; })) click(at->x, at->y);
 }

@@ -39,7 +39,8 @@ public:
         : frame(frame)
         , lab(lab) {}
 
-    void add(const BUTTON &button, const std::string &label, std::function<void()> action); // and draws it
+    /// Draws it, too. A button that acts `atOnce` does so while the lab is busy: only for requests, as EXIT is one.
+    void add(const BUTTON &button, const std::string &label, std::function<void()> action, bool atOnce = false);
     /// The look of a click: pressed for a moment, then raised with its new label.
     void flash(std::size_t number, const std::string &newLabel, int ms = 125);
     /// A button that steps through captions: from `state` to the next one that is allowed, or round to itself. Returns
@@ -51,12 +52,14 @@ public:
     /// For the history loop, between histories: performs the click that waits. True when there was one.
     bool perform();
     bool waiting() const { return pending >= 0; }
+    void wait(); // for a lab that has nothing else to do: performs the next click
 
 private:
     struct Entry {
         BUTTON button;
         std::string label;
         std::function<void()> action;
+        bool atOnce;
     };
     void click(int x, int y);
     static void write(const Entry &entry, int state);

@@ -7,6 +7,7 @@
 #include "shell/members.h"
 #include "shell/texts.h"
 #include "shell/workstation.h"
+#include <algorithm>
 #include <system_error>
 
 static constexpr int yes = 6; // button of the start dialogs
@@ -47,7 +48,7 @@ void RunFrame::start(Member next, Body body) {
     alive = true, leave = false, current = next, ++THREAD_1;
     try {
         ui::startThread([this, &texts, body] { run(texts, body); },
-                        [this] { return leave || (current != Member::none && wanted() == stopping); });
+                        [this] { return leave || (current != Member::none && wanted() > 0); });
     } catch (const std::system_error &error) {
         letOthersStart();
         alive = false;
@@ -63,6 +64,8 @@ void RunFrame::stop(Member lab) {
 
 void RunFrame::change(Member lab, int code) { ask(lab, code); }
 
+void RunFrame::restart(Member lab) { ask(lab, again); }
+
 void RunFrame::ask(Member lab, int code) {
     {
         std::lock_guard lock(mutex);
@@ -77,8 +80,13 @@ void RunFrame::ask(Member lab, int code) {
 
 void RunFrame::changed() {
     std::lock_guard lock(mutex);
-    if (request < 0) request = next;
+    if (request != stopping) request = next;
     next = 0;
+}
+
+void RunFrame::pause(int ms) const {
+    for (; ms > 0 && wanted() <= 0; ms -= 50) ui::sleepMs(std::min(ms, 50));
+    if (wanted() > 0) throw ui::Stopped{};
 }
 
 void RunFrame::letOthersStart() {

@@ -44,13 +44,15 @@ public:
     void start(Member member, Body body);
     void stop(Member member);             // only leaves a request, and so does change: immediate menu items
     void change(Member member, int code); // the lab's own negative code: it asks for that parameter anew and goes on
+    void restart(Member member);          // a calculator leaves what it is at and begins anew
 
     // For the lab's thread. A request lasts until the lab has met it: it is read after every single step and every
     // history, and the lab then empties its own stores. A Stop replaces a Change. It also ends by itself what waits for
     // the user (dialogs, keys, clicks) with an exception that the run frame catches.
     int wanted() const { return request.load(std::memory_order_relaxed); } // 0 nothing, `stopping`, or a Change's code
-    static constexpr int stopping = 1;
-    void changed(); // the parameter is asked, the lab goes on; a request that came meanwhile stays
+    static constexpr int stopping = 1, again = 2;
+    void changed();           // the parameter is asked, the lab goes on; a request that came meanwhile stays
+    void pause(int ms) const; // for a text that is to be read; a Stop ends it like any wait for the user
 
     Member running() const { return current; }
 

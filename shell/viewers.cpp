@@ -144,13 +144,16 @@ std::function<void()> viewer(const Workstation &w, const std::string &name) {
 std::vector<ui::Template> viewerDialogs() {
     std::vector<ui::Template> dialogs;
     auto list = [](const Row &row) { return ui::control::list(row.list, row.width + 2, 30, markable(row.dialog)); };
-    for (const Row &row : helps)
+    for (const Row &row : helps) {
+        std::vector<ui::Control> body{list(row)};
+        if (row.name == std::string("G_HELP")) body.push_back(picture(0, "source_cylinder")); // its symbols
         dialogs.push_back(
             {row.dialog,
              row.caption,
              {{centred(1005, 16, "В Е Л М О Р А"), picture(1132, "orvant"), centred(1133, 16, "О Р В А Н Т")},
-              {list(row)},
+              body,
               {button(row.button, row.buttonText)}}});
+    }
     for (const Row &row : texts)
         if (*row.caption)
             dialogs.push_back({row.dialog,

@@ -1,9 +1,52 @@
 #include "labs/protect/menu.h"
-#include "shell/workstation.h"
+#include "labs/protect/calculators.h"
+#include "labs/shared/tool.h"
+#include "platform/dialog.h"
+#include "platform/text.h"
 
-// Not built yet: the run frame says so.
-void BREMSS_START(Workstation &w) { w.run.start(Member::BREMSS, nullptr); }
-void XRAYS_START(Workstation &w) { w.run.start(Member::XRAYS, nullptr); }
-void G_START(Workstation &w) { w.run.start(Member::G, nullptr); }
+/// Dialog 168: primary or scattered radiation. Cancel leaves the primary one.
+static bool chooseScattered() {
+    enum { list = 1215, name = 1216 };
+    ui::Dialog dialog(168);
+    int RAD_TYPE = 1;
+    dialog.setItems(list, {"1 - первичное ", "2 - рассеянное"});
+    dialog.setText(name, "первичное ");
+    dialog.enable(1, false);
+    dialog.on(list, [&] {
+        int item = dialog.selected(list);
+        if (item) RAD_TYPE = item;
+        dialog.setText(name, item == 2 ? "рассеянное" : item == 1 ? "первичное " : " ");
+        dialog.enable(1, item > 0);
+    });
+    dialog.run();
+    return RAD_TYPE == 2;
+}
 
-const std::vector<ui::Template> protectDialogs;
+/// The window of a calculator; its message line stands beside the buttons.
+static void PROT_SET_WIND(Workstation &w, const char *title, int aboveEnd) {
+    SET_WIND(w.window, {"PROT_SET_WIND", title, 184}, w.log);
+    w.window.MSG_BOX = {130, w.window.nyp - aboveEnd, w.window.nxp - 150, 20};
+}
+
+static void XRAYS_STR(Workstation &w) {
+    PROT_SET_WIND(w, " Расчет   защиты   от   рентгеновского   излучения", 50);
+    Tool tool(w, Member::XRAYS);
+    tool.run([&] { PROT_XRAYS(tool, chooseScattered()); });
+}
+
+static void BREMSS_STR(Workstation &w) {
+    PROT_SET_WIND(w, " Расчет   защиты   от   тормозного   излучения", 50);
+    Tool tool(w, Member::BREMSS);
+    tool.run([&] { chooseScattered() ? PROT_BRM_SCATTER(tool) : PROT_BRM_STRAIGHT(tool); });
+}
+
+static void G_STR(Workstation &w) {
+    PROT_SET_WIND(w, " Расчет  функции  ослабления  цилиндрического  источника", 40);
+    Tool tool(w, Member::G);
+    PROT_G(tool);
+}
+
+void BREMSS_START(Workstation &w) { w.run.start(Member::BREMSS, BREMSS_STR); }
+void XRAYS_START(Workstation &w) { w.run.start(Member::XRAYS, XRAYS_STR); }
+void G_START(Workstation &w) { w.run.start(Member::G, G_STR); }
+void PROT_GEOMS() { ui::Dialog(192).show(); }

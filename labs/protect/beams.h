@@ -1,0 +1,41 @@
+// Photon beams with built-in spectra, and what of them is left behind a shield. Dose rates are at 1 m for 1 mA of
+// electrons, in uGy m2/(h mA).
+#pragma once
+#include "labs/protect/solver.h"
+#include <array>
+
+struct ShieldMaterial {
+    const char *txt1; // in the names of result files
+    const char *name;
+    const char *ofName; // genitive
+    const char *heading;
+    double density; // g/cm3
+};
+extern const std::array<ShieldMaterial, 3> shieldMaterials; // by NB - 1: lead, iron, concrete
+
+struct PhotonSpectrum {
+    std::vector<double> bounds;   // MeV
+    std::vector<double> photons;  // in each interval, per sr and electron
+    double air = 0;               // cm of air on the way
+    bool layerCorrection = false; // the buildup factors hold for an unlimited medium
+};
+/// X-ray tubes by NSP (1 .. 11): the beam itself, or what 1 sr of it scatters.
+PhotonSpectrum tubeSpectrum(int NSP, bool scattered);
+/// Bremsstrahlung of the standard accelerators (1 .. 23) that is scattered from 1 sr of their beam.
+PhotonSpectrum scatteredBremsstrahlung(int number);
+
+double airDoseRate(const PhotonSpectrum &spectrum); // without a shield
+
+struct BehindShield {
+    double dose;       // in tissue
+    double meanEnergy; // of the photons that come through without a collision, MeV
+};
+BehindShield behindShield(const PhotonSpectrum &spectrum, int NB, double thickness); // mm
+
+struct BeamNomogram {
+    std::vector<BehindShield> behind;
+    Nomogram nomogram;
+};
+/// `axis` has a column of thicknesses for each material.
+BeamNomogram beamNomogram(const PhotonSpectrum &spectrum, int NB, const double (&axis)[70][3],
+                          const NomogramRules &rules);

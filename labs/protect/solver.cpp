@@ -1,0 +1,81 @@
+#include "labs/protect/solver.h"
+#include "platform/files/stop.h"
+#include "shell/numerics/interpolation.h"
+#include <cmath>
+
+/// Thickness that attenuates by a further `factor` from each point on; the last points take the layer before them.
+static std::vector<double> layers(const Nomogram &n, double factor) {
+    std::vector<double> result;
+    for (std::size_t m = 0; m < n.X.size(); ++m) {
+        auto behind = LINTX(n.lnk[m] + std::log(factor), n.lnk, n.X);
+        result.push_back(behind ? *behind - n.X[m] : m ? result.back() : 0);
+    }
+    return result;
+}
+
+Nomogram::Nomogram(const NomogramRules &rules, const std::vector<double> &thickness, const std::vector<double> &values,
+                   std::function<double(double)> beam)
+    : rules(rules)
+    , between(std::move(beam)) {
+    for (std::size_t m = 0; m < values.size() && values[m] > 0 && std::isfinite(values[m]); ++m) {
+        X.push_back(thickness[m]);
+        K.push_back(values[m]);
+        k.push_back(values[m] / values[0]);
+        lnK.push_back(std::log(K[m]));
+        lnk.push_back(std::log(k[m]));
+    }
+    if (X.size() < 3) throw LabStop("Номограмма защиты содержит меньше трёх точек");
+    D2 = layers(*this, 2), D10 = layers(*this, 10);
+    Kmin = K.front();
+    Kmax = std::min(std::max(rules.leastKmax, K.back() / 10), K.back());
+    kmax = Kmax / Kmin;
+}
+
+std::optional<double> Nomogram::thickness(double wanted) const {
+    double x = std::log(wanted);
+    auto i = INDECS(x, lnK);
+    if (!i || !between) return LINTX(x, lnK, X);
+    double thin = X[*i], thick = X[*i + 1];
+    for (int step = 0; step < 30; ++step) {
+        double d = (thin + thick) / 2;
+        (between(d) < wanted ? thin : thick) = d;
+    }
+    return thick;
+}
+
+std::optional<double> Nomogram::tenthLayer(double at) const {
+    auto layer = LINTX(std::log(at), lnk, D10);
+    return layer && *layer > 0 ? layer : std::nullopt;
+}
+
+Pass need(const Nomogram &n, const ShieldTask &t, double R) {
+    double AK = n.rules.C * t.PP * t.Tp * t.W / (R * R * t.DMD);
+    return {R, AK, AK / n.Kmin};
+}
+
+static std::optional<double> thicknessFor(const Nomogram &n, const Pass &pass) {
+    if (!pass.extended) return n.thickness(pass.AK);
+    auto d = n.thickness(n.Kmax), layer = n.tenthLayer(n.kmax);
+    if (!d || !layer) return {};
+    return *d + *layer * std::log10(pass.AK / n.Kmax);
+}
+
+std::vector<Pass> solveShield(const Nomogram &n, const ShieldTask &task) {
+    constexpr std::size_t most = 50;
+    std::vector<Pass> passes;
+    Pass pass = need(n, task, task.R0);
+    if (pass.AK <= n.Kmin) return {};
+    for (double before = 0; passes.size() < most; before = *pass.d) {
+        bool enough = pass.AK <= n.Kmin; // at this distance; the thickness that led to it stays
+        pass.extended = pass.AK >= n.Kmax;
+        if (!enough) pass.d = thicknessFor(n, pass);
+        passes.push_back(pass);
+        if (enough || !task.grows || !pass.d || *pass.d <= 0) break;
+        // The pass was made at the distance that belongs to the thickness before: it must suit the new one, too.
+        double d = *pass.d, behind = task.R0 + d / 1000;
+        if (std::abs(before - d) <= 0.05 * d && std::abs(behind / pass.R - 1) <= 0.02) break;
+        pass = need(n, task, behind);
+        pass.d = d;
+    }
+    return passes;
+}
