@@ -27,6 +27,8 @@ static void logLine(Log &log, const char *text) {
 
 void RunFrame::start(Member next, Body body) {
     const MemberTexts &texts = textsOf(next);
+    for (int ms = 0; ms < 500 && current != Member::none && wanted() == stopping; ms += 10)
+        ui::sleepMs(10); // nearly over
     if (Member now = current; now != Member::none) {
         // A lab that has a Change to meet is not "running" for its own Start.
         ui::messageBox(refusal(texts, wanted() < 0 ? Member::none : now), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
