@@ -87,6 +87,12 @@ struct Dialog::Box {
         window->setWindowTitle(title);
         window->setMinimumWidth(widthFor(QFontMetrics(QApplication::font()), title) + 100);
     }
+    void appear() { // as wide as its widest row: Qt stops at two thirds of the screen
+        const int screen = QApplication::primaryScreen()->availableSize().width() - 20;
+        const int widest = std::min(window->layout()->minimumSize().width(), screen);
+        window->setMinimumWidth(std::max(window->minimumWidth(), widest));
+        window->show();
+    }
     void end(int with) { // the first result counts
         const QSignalBlocker quiet(window);
         window->hide(); // at once: nothing meets it any more
@@ -307,7 +313,7 @@ int Dialog::run() {
     onGui([&] {
         auto *first = box->window->findChild<QLineEdit *>(); // what is typed replaces the text that stands there
         if (first && !box->window->findChild<QListWidget *>()) first->selectAll();
-        box->window->show();
+        box->appear();
         box->window->activateWindow();
     });
     waitInput([&] { return box->ended; });
@@ -328,7 +334,7 @@ void Dialog::show() {
             QObject::connect(button, &QPushButton::clicked, box->window, &QDialog::close);
         box->window->setAttribute(Qt::WA_DeleteOnClose);
         QObject::connect(box->window, &QObject::destroyed, [b = box] { delete b; });
-        box->window->show();
+        box->appear();
         box = nullptr; // the window's own from now on: the user may close it at once
     });
 }

@@ -29,8 +29,8 @@ void Shielding::drawPanel() const {
     auto put = [&](const PanelLabel &l) { COLTEXTG(l.colour, l.x, (l.row + 1) * h + l.dy, l.text); };
     std::ranges::for_each(form.limits, put);
     ui::setFont(font::text);
-    std::ranges::for_each(form.inputs, put);
-    std::ranges::for_each(form.results, put);
+    std::ranges::for_each(form.beam, put);
+    std::ranges::for_each(form.panel, put);
     ui::setColour(15);
     for (int y : {2 * h - 4, 4 * h - 9}) ui::rectangle(true, 15, y, 1225, y);
     ui::rectangle(true, 455, 4 * h - 7, 456, 350);

@@ -54,8 +54,9 @@ struct Asked {
 };
 
 struct ShieldForm {
-    const char *name, *title, *radiation; // over the panel
-    std::span<const PanelLabel> limits, inputs, results;
+    const char *name, *title, *radiation;            // over the panel
+    std::span<const PanelLabel> limits, beam, panel; // of the heading, of this beam only, of all
+
     std::span<const PanelField> fields;
     Asked current, output, collimator, material, geometry, distance, DMD;
     const char *standardOutput, *ownOutput; // labels of Po
@@ -125,6 +126,8 @@ private:
     std::optional<double> ask(const Asked &asked, const std::function<void(std::optional<double>)> &accepted);
 };
 
+inline const auto notPositive = [](double value) { return value <= 0; };
+inline const auto notOneToThree = [](double value) { return value < 1 || value > 3; };
 extern const std::array<Hint, 4> DMDHints; // the permitted dose rates of the public rules
 extern const char *const unknown;          // in place of a value that the tables do not give
 
