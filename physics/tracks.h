@@ -37,6 +37,7 @@ public:
         if (KTR >= 2 && draw) draw(std::span(points.data(), std::size_t(KTR)));
     }
     int size() const { return KTR; }
+    bool drawn() const { return collects; }
 
     int KTRMAX; // points in a batch; few let the tracks grow almost flight by flight
 

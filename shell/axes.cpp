@@ -6,7 +6,7 @@
 #include "shell/window.h"
 #include <cmath>
 
-static constexpr int ink = 9, grid = 7, decadeGrid = 65, note = 12, tick = 8;
+static constexpr int ink = 9, grid = 7, fineGrid = 24, decadeGrid = 65, note = 12, tick = 8;
 
 static void line(int colour, int x1, int y1, int x2, int y2) {
     ui::setColour(colour);
@@ -60,8 +60,8 @@ void ZRN2_GRDATA61(const GRAPH_AXES &g) {
 
 /// Label of a linear axis.
 static std::string labelOf(double value, double step) {
-    if (step < 1) return formatted("(F3.1)", value);
-    return value < 10 ? formatted("(I1)", int(value)) : two(int(value));
+    if (step != std::floor(step)) return value < 9.95 ? formatted("(F3.1)", value) : formatted("(F4.1)", value);
+    return std::to_string(std::lround(value));
 }
 
 void ZRN2_GRDATA6(const GRAPH_AXES &g) {
@@ -119,11 +119,16 @@ void ZRN2_GRDATA71(const GRAPH_AXES &g) {
 void ZRN2_GRDATA7(const GRAPH_AXES &g) {
     ui::Batch together;
     const Axis &a = g.y;
-    write(g.gx0 - 15, g.gy0 - 10, "0");
+    write(g.gx0 - 15, g.gy0 - 10, std::to_string(a.from));
+    auto heightOf = [&](double value) { return g.gy0 - int(std::ceil(value / a.valuePerPixel)); };
     for (int i = 1; i <= a.ticks; ++i) {
-        double value = i * a.step;
-        int y = g.gy0 - int(std::ceil(value / a.valuePerPixel));
+        double value = a.from + i * a.step;
+        int y = heightOf(i * a.step);
         write(g.gx0 - (a.step < 1 ? 35 : value < 10 ? 15 : 32), y - 7, labelOf(value, a.step));
+        for (int part = 1; part < a.parts; ++part) {
+            int between = heightOf((i - double(part) / a.parts) * a.step);
+            line(fineGrid, g.gx0 + 1, between, g.gx1 - 1, between);
+        }
         line(ink, g.gx0, y, g.gx0 + tick, y);
         line(grid, g.gx0 + tick, y, g.gx1, y);
     }

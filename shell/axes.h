@@ -10,6 +10,8 @@ struct Axis {
     // linear
     int ticks = 0;
     double step = 0;          // value from tick to tick
+    int from = 0;             // value at the lower end; the horizontal axis begins at 0
+    int parts = 1;            // of a step, parted by lines of their own (vertical axis)
     double valuePerPixel = 0; // world units
     int power = 0;            // labels are to be read times 10 to this power
 };

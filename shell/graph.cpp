@@ -88,8 +88,8 @@ void drawCurve(const Corners &area, const Curve &curve, const AxisRange &x, cons
             if (y.holds(value)) ui::lineToW(end, height);
             open = true, level = height;
         } else if (y.holds(value)) { // the mark of a point on the frame lies beside it
-            double left = at - 2 * right < x.from ? at : at - 2 * right;
-            ui::rectangleW(true, left, height - 2 * up, at + 2 * right, height + 2 * up);
+            double left = at - curve.mark * right < x.from ? at : at - curve.mark * right;
+            ui::rectangleW(true, left, height - curve.mark * up, at + curve.mark * right, height + curve.mark * up);
         }
         if (value > 0 && error > visible * value) {
             double middle = curve.bins ? (at + end) / 2 : at;

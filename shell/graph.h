@@ -35,6 +35,7 @@ struct Curve {
     std::vector<double> x{}, y{}, error{};
     bool bins = false; // x holds their bounds, one more than there are values; else a mark stands at each point
     int colour = 155, errorColour = 12;
+    int mark = 2; // pixels from its middle to its edge
 };
 /// Draws the curve into the rectangle that the axes span.
 void drawCurve(const Corners &area, const Curve &curve, const AxisRange &x, const AxisRange &y);

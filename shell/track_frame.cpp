@@ -16,6 +16,8 @@ void ZRN2_XYZ_ER(const TRACK_FRAMES &frames, int mode) {
     }
 }
 
+static constexpr int line = 16; // height of a legend's line
+
 /// The frame with its inside, which is white whatever the colour of the frame.
 static void legendBox(const KNOP_FRAME &box) {
     KNOP(box);
@@ -28,7 +30,7 @@ void colourLegend(const KNOP_FRAME &box, const TRACK_COLOURS &colours) {
     int before = ui::colour();
     legendBox(box);
     struct Row {
-        int line, text, colour;
+        int stroke, text, colour;
         const char *name;
     };
     const Row rows[] = {{10, 0, colours.electrons, "electrons"},
@@ -36,9 +38,10 @@ void colourLegend(const KNOP_FRAME &box, const TRACK_COLOURS &colours) {
                         {42, 32, colours.photons, "photons"},
                         {58, 48, colours.protons, "protons"}};
     for (const Row &row : rows) {
+        if (box.y1 + row.text + line > box.y2) break;
         ui::setColour(row.colour);
-        ui::moveTo(box.x1 + 5, box.y1 + row.line);
-        ui::lineTo(box.x1 + 30, box.y1 + row.line);
+        ui::moveTo(box.x1 + 5, box.y1 + row.stroke);
+        ui::lineTo(box.x1 + 30, box.y1 + row.stroke);
         COLTEXTG(row.colour, box.x1 + 40, box.y1 + row.text, row.name);
     }
     ui::setColour(before);
@@ -56,7 +59,8 @@ void energyLegend(const KNOP_FRAME &box) {
     COLTEXTG(51, box.x1 + 10, box.y1 + 2, "  Emin [MeV]:");
     COLTEXTG(51, box.x1 + 7, box.y1 + 15, "=============");
     int y = box.y1 + 15;
-    for (const char *kind : {"electrons", "positrons", "photons", "protons"}) COLTEXTG(51, box.x1 + 5, y += 15, kind);
+    for (const char *kind : {"electrons", "positrons", "photons", "protons"})
+        if ((y += 15) + line <= box.y2) COLTEXTG(51, box.x1 + 5, y, kind);
     ui::setColour(before);
 }
 
@@ -66,8 +70,9 @@ void energyLegendValues(const KNOP_FRAME &box, double EEL, double EGL, double EP
     ui::rectangle(true, box.x1 + 80, box.y1 + 30, box.x2 - 3, box.y2 - 3);
     int y = box.y1 + 15;
     for (double E : {EEL, EEL, EGL, EPL}) {
+        if ((y += 15) + line > box.y2) break;
         std::string value = formatted("(F5.3)", E);
-        COLTEXTG(4, box.x2 - 5 - ui::textWidth(value), y += 15, value);
+        COLTEXTG(4, box.x2 - 5 - ui::textWidth(value), y, value);
     }
     ui::setColour(before);
 }

@@ -19,10 +19,12 @@ struct TRACK_COLOURS {
     int electrons = 107, positrons = 93, photons = 122, protons = 45;
     int of(int NP) const { return NP == 0 ? photons : NP == 1 ? electrons : NP == 2 ? positrons : protons; }
 };
-/// A box of 68 pixels' height with the four colours. The other labs' box stands where ZRN2_PART_COL puts it.
+/// A box of 68 pixels' height with the four colours; a lower one leaves out the protons. The other labs' box stands
+/// where ZRN2_PART_COL puts it.
 void colourLegend(const KNOP_FRAME &box, const TRACK_COLOURS &colours);
 void ZRN2_PART_COL(const TRACK_COLOURS &colours);
 
-/// A box of 95 pixels' height for the energies below which particles are not followed, and the energies in it.
+/// A box of 95 pixels' height for the energies below which particles are not followed, and the energies in it; a lower
+/// one leaves out the protons.
 void energyLegend(const KNOP_FRAME &box);
 void energyLegendValues(const KNOP_FRAME &box, double EEL, double EGL, double EPL);

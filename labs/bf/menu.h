@@ -1,4 +1,4 @@
-// The menu commands of the BF lab.
+// What the menu bar calls of the BF lab.
 #pragma once
 #include "platform/template.h"
 
@@ -6,3 +6,6 @@ struct Workstation;
 
 void FN_START(Workstation &w);
 extern const std::vector<ui::Template> bfDialogs;
+
+/// Codes of the Change items, as the menu gives them to RunFrame::change.
+enum BfChange { CH_TOCHN = -1, CH_MDG = -2 };

@@ -84,15 +84,6 @@ const std::vector<ui::Template> demoDialogs = {
      "Arial 11"},
 };
 
-/// A number in at most 6 columns with so many decimals, without blanks before it.
-static std::string number(double value, int decimals) {
-    std::string text = decimals == 3   ? formatted("(F6.3)", value)
-                       : decimals == 2 ? formatted("(F6.2)", value)
-                       : decimals == 1 ? formatted("(F6.1)", value)
-                                       : formatted("(F6.0)", value);
-    return text.substr(text.find_first_not_of(' '));
-}
-
 // ---- substance
 void CHOO_SBS(DemoTask &task, Log &log) {
     const bool fields = task.FIELDS_ON;
@@ -127,7 +118,7 @@ void CHOO_E0(DemoTask &task, Log &log) {
     ui::Dialog dialog(119);
     double E0 = task.source.E0;
     dialog.setText(label, "Eo, MeV =");
-    dialog.setText(field, number(E0, E0 < 100 ? 3 : E0 < 999 ? 2 : 1));
+    dialog.setText(field, fixedText(E0, E0 < 100 ? 3 : E0 < 999 ? 2 : 1));
     dialog.setText(interval, task.FIELDS_ON ? "Interval: 0.03 - 30 MeV" : "Interval: 0.1 - 1000 MeV");
     NumberFields fields(dialog, message, "Repeat enter Eo");
     fields.add(field, E0,
@@ -212,7 +203,7 @@ void chooseField(const FieldForm &form, const std::string &hint, int &kind, std:
         dialog.setText(form.message, "");
         dialog.setItems(form.information, on ? form.explanation : std::vector<std::string>(7));
         for (std::size_t i = 0; i < 3; ++i) {
-            dialog.setText(form.edits[i], on ? number(components[i], form.decimals) : "0.0");
+            dialog.setText(form.edits[i], on ? fixedText(components[i], form.decimals) : "0.0");
             dialog.enable(form.edits[i], on);
             std::string tooHigh = form.letter + "xyz"[i] + form.tooHigh;
             if (on) fields.add(form.edits[i], entered[i], {-form.most, form.most, tooHigh, tooHigh});
@@ -247,7 +238,7 @@ double CHOO_RMAX(const DemoTask &task, Log &log) {
     double before = task.DR() / task.DZ(), RDZ = before;
     ui::Dialog dialog(110);
     dialog.setText(1060, twoLines("        Enter/Введи          Rmax/Zmax: [0.01-5]"));
-    dialog.setText(1062, number(RDZ, 2));
+    dialog.setText(1062, fixedText(RDZ, 2));
     NumberFields fields(dialog, 1063, "Enter ERROR!");
     fields.add(1062, RDZ, {0.01, 5, "ERROR! less 0.01", "ERROR! more 5"});
     dialog.run();
@@ -268,7 +259,7 @@ double CHOO_ZMAX(const DemoTask &task, Log &log) {
                                   : photons ? "      Enter/Введи           Zmax/Lo: [0.01-9]"
                                             : "      Enter/Введи           Zmax/Ro: [0.01-9]"));
     dialog.setText(1022, vacuum ? "Zmax(cm) =" : photons ? "Zmax/Lo =" : "Zmax/Ro =");
-    dialog.setText(1024, number(ZRL, vacuum ? 1 : 3));
+    dialog.setText(1024, fixedText(ZRL, vacuum ? 1 : 3));
     NumberFields fields(dialog, 1023, "Enter ERROR!");
     fields.add(1024, ZRL,
                vacuum ? NumberRange{10, 1000, "ERROR! less 10 cm", "ERROR! more 10 m"}
@@ -289,7 +280,7 @@ void CHOO_XYZ0(DemoTask &task, Log &log) {
     auto size = [](double length) { // rounded down, for it can be entered as it is shown
         int decimals = length < 10 ? 3 : length < 100 ? 2 : length < 1000 ? 1 : 0;
         double unit = std::pow(10, -decimals);
-        return number(std::floor(length / unit + 1e-6) * unit, decimals);
+        return fixedText(std::floor(length / unit + 1e-6) * unit, decimals);
     };
     ui::Dialog dialog(111);
     dialog.setText(1069, "  Xo,Yo (cm) : 0 - (+ -)" + size(DR));
@@ -298,7 +289,7 @@ void CHOO_XYZ0(DemoTask &task, Log &log) {
     const int edits[] = {1071, 1072, 1073};
     for (std::size_t i = 0; i < 3; ++i) {
         double far = std::abs(point[i]);
-        dialog.setText(edits[i], number(point[i], far < 10 ? 2 : far < 100 ? 1 : 0));
+        dialog.setText(edits[i], fixedText(point[i], far < 10 ? 2 : far < 100 ? 1 : 0));
     }
     fields.add(1071, point[0], {-DR, DR, "ERROR!  ABS(Xo) > Rmax", "ERROR!  ABS(Xo) > Rmax"});
     fields.add(1072, point[1], {-DR, DR, "ERROR!  ABS(Yo) > Rmax", "ERROR!  ABS(Yo) > Rmax"});

@@ -4,8 +4,21 @@
 #include <cstdio>
 
 void NumberFields::add(int id, double &value, NumberRange range, bool mayBeEmpty) {
-    fields.push_back({id, &value, value, std::move(range), mayBeEmpty});
+    fields.push_back({id, &value, value, std::move(range), mayBeEmpty, dialog.text(id)});
     dialog.on(id, [this, id] { check(id); });
+}
+
+void NumberFields::undoWith(int button) {
+    undo = button;
+    dialog.enable(undo, false);
+    dialog.on(undo, [this] {
+        for (Field &field : fields) {
+            *field.value = field.initial, field.trouble = "";
+            dialog.setText(field.id, field.shown);
+        }
+        dialog.setText(message, unreadable);
+        dialog.enable(1, false), dialog.enable(undo, false);
+    });
 }
 
 void NumberFields::entered(bool good) {
@@ -15,6 +28,7 @@ void NumberFields::entered(bool good) {
 void NumberFields::check(int id) {
     auto field = std::find_if(fields.begin(), fields.end(), [&](const Field &f) { return f.id == id; });
     if (field == fields.end()) return;
+    if (undo) dialog.enable(undo, true);
     std::string text = dialog.text(id);
     std::optional<double> number = readValue<double>(text);
     if (field->mayBeEmpty && text.find_first_not_of(' ') == text.npos) number = field->initial;
@@ -45,5 +59,11 @@ std::string fieldText(double value, int width) {
     char text[32];
     for (int digits = 6; digits > 0; --digits)
         if (std::snprintf(text, sizeof text, "%.*g", digits, value) <= width) break;
+    return text;
+}
+
+std::string fixedText(double value, int decimals) {
+    char text[64];
+    std::snprintf(text, sizeof text, "%#.*f", decimals, value);
     return text;
 }

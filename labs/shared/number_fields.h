@@ -28,6 +28,8 @@ public:
     void check(int id);
     /// A rule for all values together: the message of what is wrong, or nothing.
     void require(std::function<std::string()> rule) { together = std::move(rule); }
+    /// A button that takes back what was typed; it is on once something was.
+    void undoWith(int button);
     /// Something other than a number was chosen: good or not, it counts like an entry.
     void entered(bool good);
 
@@ -38,10 +40,11 @@ private:
         double initial;
         NumberRange range;
         bool mayBeEmpty;
+        std::string shown; // at first
         std::string trouble = "";
     };
     ui::Dialog &dialog;
-    int message;
+    int message, undo = 0;
     std::string unreadable;
     std::vector<Field> fields;
     std::function<std::string()> together = [] { return ""; };
@@ -52,3 +55,5 @@ std::string twoLines(const std::string &prompt);
 
 /// A number for an edit field, as short as it can be written, at most `width` characters.
 std::string fieldText(double value, int width);
+/// With so many decimals.
+std::string fixedText(double value, int decimals);

@@ -38,6 +38,8 @@ const KeyList umax = {"    Choose the X-ray tube     voltage  Umax:",
 
 std::string particleName(int NP) { return particleKinds.at(std::size_t(NP)).substr(4); }
 
+std::string spectrumName(int num_ist_e) { return trimmed(spectrumKinds.at(std::size_t(num_ist_e) - 1).substr(4)); }
+
 void CHOO_IST(BeamSource &source, Log &log) {
     int NP = chooseOne(124, {1006, 1007, particleKinds}, source.NP0 + 1) - 1;
     log.line(NP != source.NP0 ? "CHOO_IST) Тип источника изменился NP0=" : "CHOO_IST) Тип источника не изменился NP0=",
@@ -57,7 +59,7 @@ void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesyst
                               : kind == BeamSource::xrayTube     ? &umax
                                                                  : nullptr;
         fields.clear();
-        dialog.setText(kindName, trimmed(spectrumKinds[std::size_t(kind) - 1].substr(4)));
+        dialog.setText(kindName, spectrumName(kind));
         dialog.setText(prompt, twoLines(list ? list->prompt : kind == BeamSource::file ? lab.fromFile : energyPrompt));
         dialog.setText(label, list ? list->label : kind == BeamSource::file ? "" : " Eo = ");
         dialog.setItems(keys, list ? list->items : std::vector<std::string>());

@@ -16,6 +16,8 @@ extern const SpectrumLab spectrumBF, spectrumALBEDO;
 void CHOO_IST(BeamSource &source, Log &log);
 /// "photons", "electrons" ... as dialogs and panels name the kinds.
 std::string particleName(int NP);
+/// "mono-energetic", "bremsstrahlung" ... by num_ist_e.
+std::string spectrumName(int num_ist_e);
 
 /// Dialog 127: the spectrum and its energy; loads it. spectrum.dat is read from the lab's folder.
 void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesystem::path &labFolder, Log &log);

@@ -1,0 +1,107 @@
+#include "labs/bf/histories.h"
+#include "labs/bf/dialogs.h"
+#include "labs/bf/menu.h"
+#include "labs/bf/panel.h"
+#include "labs/bf/results.h"
+#include "labs/bf/state.h"
+#include "labs/shared/shown_histories.h"
+#include "platform/files/log.h"
+#include "platform/window.h"
+#include "shell/texts.h"
+
+namespace {
+
+/// When the number of histories is shown; from the tenth on the accuracy is tested then, too.
+constexpr DisplaySchedule::Pace bfPaces[] = {{10, 10},          {100, 20},        {200, 50},       {500, 100},
+                                             {1000, 200},       {2000, 500},      {5000, 1000},    {10000, 2000},
+                                             {20000, 5000},     {100000, 10000},  {200000, 20000}, {500000, 50000},
+                                             {1000000, 100000}, {5000000, 200000}};
+
+class WindowedHistories : public ShownHistories<BfHistories> {
+public:
+    WindowedHistories(Bf &lab, std::span<BfResult> depths, Transport &t)
+        : ShownHistories(lab.w.run, lab.task, depths, t)
+        , lab(lab)
+        , depths(depths) {
+        counts = DisplaySchedule(1, bfPaces), results = DisplaySchedule(10, bfPaces);
+        NTR = 10000;
+        seen = lab.pane.dx_tr;
+        buttons = &lab.buttons;
+        FN_WNIST(lab, 0);
+    }
+
+    bool begin(Transport &t) {
+        constexpr std::int64_t NISTM = 1000000000;
+        return !finished && t.NIST <= NISTM && ShownHistories::begin(t);
+    }
+    /// Means, factors, and whether they are good enough.
+    void check(std::int64_t NIST) {
+        for (std::size_t k = 0; k < depths.size(); ++k) depths[k].update(scattered(k));
+        finished = convergedFactors(task, depths, NIST) == 3;
+    }
+
+private:
+    void showCount(std::int64_t NIST) override { FN_WNIST(lab, NIST); }
+    void drawTracks(std::span<const TrackPoint> points) override { lab.pane.draw(points, lab.colours); }
+    void showResults(Transport &t) override {
+        check(t.NIST);
+        FN_GEOMR(lab);
+        if (task.NTGEOM == BfTask::semiInfinite) showTime();
+    }
+    bool interrupts() const override { return lab.stopped(); }
+    void between(Transport &t) override;
+    void showTime() const;
+
+    Bf &lab;
+    std::span<BfResult> depths;
+    bool finished = false;
+    std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
+};
+
+/// Changes act in place: the histories so far stay.
+void WindowedHistories::between(Transport &t) {
+    ShownHistories::between(t);
+    finished |= lab.nextLayer;
+    int code = lab.w.run.wanted();
+    if (code >= 0) return;
+    if (code == CH_TOCHN) CHOO_FN_TOCHN(lab.task, t.log), FN_WRT(lab, Parameter::accuracy);
+    if (code == CH_MDG) FN_CH_MDG(lab.task, t.log);
+    lab.w.run.changed();
+}
+
+void WindowedHistories::showTime() const {
+    auto seconds = std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - start).count();
+    const LabWindow &window = lab.w.window;
+    MESSAG_1(window, 15, 650, window.MSG_BOX.y,
+             formatted("('t(min) =',I3,'   t(sec) =',I3)", seconds / 60, seconds % 60));
+}
+
+void logEnd(const BfHistories &run, const Transport &t) {
+    const std::string rule(26, '=');
+    Log &log = t.log;
+    log.line(rule);
+    log.line(" ЧИСЛО ИСТОРИЙ = ", t.NIST);
+    log.line(" ЧИСЛО СБОЕВ KSBOJ=", t.KSBOJ);
+    log.line(" Потер. эн-я при сбоях PESB(MeV):", t.PESB);
+    log.line(" Энергия за бок-ю пов-ть PER(MeV/hist):", run.PER / double(std::max<std::int64_t>(t.NIST, 1)));
+    log.line(rule);
+    dumpStore(log, "  Основной накопитель (SN):", t.stores.SN, 20);
+    dumpStore(log, "  Дополнительный накопитель(SNIEK):", t.stores.SD, 10);
+    log.line(rule);
+}
+
+} // namespace
+
+void FN_ORV(Bf &lab, std::span<BfResult> depths, Transport &t) {
+    ui::focusWindow();
+    WindowedHistories run(lab, depths, t);
+    std::optional<LabStop> trouble = runHistories(run, t);
+    if (t.NIST > 0) run.check(t.NIST);
+    FN_WNIST(lab, t.NIST);
+    lab.NIST = t.NIST;
+    t.log.line("[FN_GM_B]", lab.KSL);
+    t.log.line(" NIST=", t.NIST);
+    t.log.line(" WNS=", run.WNS);
+    logEnd(run, t);
+    if (trouble) throw *trouble;
+}

@@ -1,0 +1,8 @@
+// The histories of a BF run as the user sees them.
+#pragma once
+#include "labs/bf/steps.h"
+
+struct Bf;
+
+/// Runs histories until the buildup factors at these depths are known well enough, or the user wants to go on.
+void FN_ORV(Bf &lab, std::span<BfResult> depths, Transport &t);

@@ -1,0 +1,131 @@
+#include "labs/bf/panel.h"
+#include "labs/bf/state.h"
+#include "labs/shared/barrier_dialogs.h"
+#include "labs/shared/number_fields.h"
+#include "labs/shared/source_dialogs.h"
+#include "labs/shared/substances.h"
+#include "platform/files/codepage.h"
+#include "platform/graphics.h"
+#include "platform/text.h"
+#include "shell/texts.h"
+
+static constexpr int label = 121, value = 15, heading = 14;
+
+void headingLabels(const Bf &lab) {
+    struct {
+        int colour, x, row;
+        const char *text;
+    } const labels[] = {{heading, 5, 0, "ФАКТОРЫ  НАКОПЛЕНИЯ"},
+                        {heading, 55, 1, "ФОТОНОВ"},
+                        {15, 5, 2, "ИСТОРИЙ:"},
+                        {label, 250, 0, "ИСТОЧНИК:"},
+                        {label, 250, 1, "БАРЬЕР:"}};
+    ui::Batch together;
+    ui::setFont(font::heading);
+    for (auto &l : labels) COLTEXTG(l.colour, l.x, l.row * lab.w.window.ngyt, l.text);
+}
+
+namespace {
+
+/// A cleared field of the panel, filled from left to right.
+class Line {
+public:
+    Line(const LabWindow &window, int from, int to, int row, int lower = 0) {
+        int y = row * window.ngyt + lower;
+        ui::setColourRgb(window.BK_RGB);
+        ui::rectangle(true, from, y, to, y + window.ngyt - 1);
+        ui::moveTo(from, y);
+    }
+    Line &operator()(int colour, const std::string &text) {
+        ui::setColour(colour);
+        ui::outText(text);
+        return *this;
+    }
+    Line &operator()(const std::string &name, double number) {
+        (*this)(label, name);
+        return (*this)(value, fieldText(number, 9) + "  ");
+    }
+};
+
+std::string sum(double first, double second) { return " (" + fieldText(first, 6) + "+" + fieldText(second, 6) + ")  "; }
+
+} // namespace
+
+void FN_WRT(const Bf &lab, Parameter parameter) {
+    ui::Batch together;
+    const BfTask &task = lab.task;
+    const BeamSource &source = task.source;
+    const auto &[first, second] = task.substances;
+    const LabWindow &window = lab.w.window;
+    const bool one = task.LZ == 1;
+    auto line = [&](int from, int to, int row, int lower = 0) { return Line(window, from, to, row, lower); };
+    ui::setFont(font::heading);
+    switch (parameter) {
+    case Parameter::source: {
+        bool tube = source.num_ist_e == BeamSource::xrayTube;
+        line(350, 678, 0)(value, spectrumName(source.num_ist_e) + "  ")(source.num_ist_e == BeamSource::mono
+                                                                            ? "Eo (МэВ) = "
+                                                                        : tube ? "Umax (кВ) = "
+                                                                               : "Emax(МэВ) = ",
+                                                                        source.E0 * (tube ? 1000 : 1));
+        break;
+    }
+    case Parameter::angles:
+        if (source.num_angl == BeamSource::pencil) {
+            Line text = line(679, 1000, 0);
+            text(value, trimmed(source.tip_angl) + "  ")(label, "θ")(" (гр) = ", source.UGLTET_IST);
+        } else {
+            line(679, 1000, 0)(value, trimmed(source.tip_angl) + "  ")("угол коллимат.(град) = ", source.UGL_KOLL);
+        }
+        break;
+    case Parameter::barrier: line(325, 434, 1)(value, barrierTypeName(task.LZ)); break;
+    case Parameter::substances:
+        line(425, one ? 520 : 630,
+             1)(value, one ? trimmed(substanceName(first.NV))
+                           : "1) " + trimmed(substanceName(first.NV)) + " + 2) " + trimmed(substanceName(second.NV)));
+        break;
+    case Parameter::freePath: {
+        const char *energy = source.num_ist_e == BeamSource::mono       ? "ДСП(Eo), см = "
+                             : source.num_ist_e == BeamSource::xrayTube ? "ДСП(Eэф),см = "
+                                                                        : "ДСП(Eср),см = ";
+        if (one)
+            line(520, 720, 1)(energy, first.L0PH);
+        else
+            line(652, 1010, 1)(std::string("1)") + energy, first.L0PH)(std::string("2)") + energy, second.L0PH);
+        break;
+    }
+    case Parameter::thickness:
+        if (one)
+            line(720, 1010, 1)("Zmax,см = ", first.DZ)("Zmax,ДСП = ", first.DSP);
+        else
+            line(250, 845, 2)("Zmax,см = ", task.thickness())(value, sum(first.DZ, second.DZ))(
+                "Zmax,ДСП = ", task.DSP_SUM())(value, sum(first.DSP, second.DSP));
+        break;
+    case Parameter::layers:
+        if (one)
+            line(250, 334, 2)("СЛОЕВ: ", first.NSL);
+        else
+            line(850, 1010, 2)("СЛОЕВ: ", task.NSL())(value, sum(first.NSL, second.NSL));
+        break;
+    case Parameter::Rmax: line(one ? 335 : 250, one ? 490 : 405, one ? 2 : 3)("Rmax, см = ", task.Rmax); break;
+    case Parameter::Rdet:
+        line(one ? 500 : 410, one ? 730 : 640, one ? 2 : 3)("ДЕТЕКТОР: Rdet, см = ", task.Rdet);
+        break;
+    case Parameter::accuracy: line(150, 300, 4, 5)(15, "ТОЧНОСТЬ, % = ")(label, fixedText(task.TOCHN, 1)); break;
+    case Parameter::progress: {
+        const BfResult &now = lab.results[lab.KSL - 1];
+        line(165, 308, 6)(15, "СЛОЙ: ")(value, std::to_string(lab.KSL));
+        if (!one) line(165, 308, 7)(heading, now.depth.substance == 0 ? "1-е вещество" : "2-е вещество");
+        line(165, 308, 8)("ДСП: ", now.depth.DSP);
+        line(165, 308, 9)("см: ", now.depth.Z);
+        break;
+    }
+    }
+    ui::setFont(font::text);
+}
+
+void FN_WNIST(const Bf &lab, long long NIST) {
+    ui::Batch together;
+    ui::setFont(font::text);
+    Line(lab.w.window, 110, 220, 2)(heading, std::to_string(NIST));
+}

@@ -1,0 +1,201 @@
+// The life of the BF lab: its questions, a calculation for each thickness or one for the whole medium, its report.
+#include "labs/bf/dialogs.h"
+#include "labs/bf/histories.h"
+#include "labs/bf/menu.h"
+#include "labs/bf/panel.h"
+#include "labs/bf/report.h"
+#include "labs/bf/results.h"
+#include "labs/bf/state.h"
+#include "labs/bf/view.h"
+#include "labs/shared/source_dialogs.h"
+#include "labs/shared/substances.h"
+#include "physics/photon_coefficients.h"
+#include "platform/program.h"
+#include "platform/text.h"
+#include "platform/window.h"
+#include "shell/texts.h"
+
+static const KNOP_FRAME coloursBox{10, 65, 140, 117, 3, 29, 22, 45, 7}, energyBox{10, 130, 140, 207, 3, 27, 22, 45, 7};
+
+/// For the user to see something; a Stop ends it.
+static void rest(const Bf &lab, int ms) {
+    for (; ms > 0 && !lab.stopped(); ms -= 50) ui::sleepMs(50);
+}
+
+// ---- what the user is asked
+static void loadConstants(Bf &lab) {
+    const BeamSource &source = lab.task.source;
+    MESSAG_1(lab.w.window, 14, 300, lab.w.window.MSG_BOX.y, "Вводятся необходимые для расчета данные. Wait!");
+    lab.cutoffs = DN_CONST(lab.constants, source.E0, std::filesystem::current_path(), lab.w.log);
+    lab.matter = std::make_unique<Matter>(*lab.constants.tables);
+    double &EEL = lab.cutoffs.EEL; // slower electrons hardly radiate
+    EEL = std::max(0.1, EEL);
+    if (source.num_ist_e == BeamSource::mono && source.E0 > 10) EEL = source.E0 > 30 ? 0.3 : 0.2;
+    lab.w.log.line("[FN_Str] DN_CONST) EEL=", EEL);
+    MESSAGE(lab.w.window, 14, " ");
+}
+
+/// Mean free paths at the source energy, and the thicknesses that are offered first.
+static void presetSubstances(Bf &lab) {
+    BfTask &task = lab.task;
+    for (std::size_t s = 0; s < std::size_t(task.LZ); ++s) {
+        BfSubstance &substance = task.substances[s];
+        const Medium &medium = (*lab.matter)[substance.NV];
+        double ST = SBG(task.source.E0, medium).ST;
+        substance.STR = ST * medium.RO, substance.L0PH = 1 / substance.STR;
+        substance.DSP = task.LZ == 1 ? 4 : 2, substance.DZ = substance.DSP * substance.L0PH;
+        substance.NSL = task.LZ == 2 && s == 0 ? 1 : 2;
+        lab.w.log.line(s == 0 ? "[FN_Str]SBG(1)->E,NV,ST,STR1,L0PH1:" : "[FN_Str]SBG(2)-> E,NV,ST,STR2,L0PH2:",
+                       task.source.E0, substance.NV, ST, substance.STR, substance.L0PH);
+    }
+}
+
+static void setUp(Bf &lab) {
+    Workstation &w = lab.w;
+    BfTask &task = lab.task;
+    Log &log = w.log;
+    SET_WIND(w.window,
+             {.routine = "FN_SET_WIND",
+              .title = " Расчет факторов накопления фотонов методом Монте-Карло",
+              .background = 181},
+             log);
+    SET_FONT(log);
+    headingLabels(lab);
+    layOut(lab);
+    ui::setFont(font::heading);
+    colourLegend(coloursBox, lab.colours);
+    auto show = [&](Parameter parameter) { FN_WRT(lab, parameter); };
+
+    show(Parameter::source);
+    CHOO_FN_IST(task.source, spectrumBF, w.paths.fn_path, log), show(Parameter::source);
+    if (task.source.num_ist_e != BeamSource::mono) DLGFNNSWRUN(task.source);
+    loadConstants(lab);
+    ui::setFont(font::heading);
+    energyLegend(energyBox);
+    energyLegendValues(energyBox, lab.cutoffs.EEL, lab.cutoffs.EGL, lab.cutoffs.EPL);
+
+    show(Parameter::angles);
+    CHOO_ANGL(task.source, log), show(Parameter::angles);
+    show(Parameter::barrier);
+    CHOO_FN_TIPB(task, log), show(Parameter::barrier), show(Parameter::substances);
+    CHOO_FN_SUBST(task, log), show(Parameter::substances);
+    presetSubstances(lab);
+    show(Parameter::freePath);
+
+    const int geometryRow = 4 * w.window.ngyt;
+    ui::setFont(font::heading);
+    COLTEXTG(15, 450, geometryRow, "ГЕОМЕТРИЯ РАСЧЕТА:");
+    CHOO_FN_GEOM(task, log);
+    const bool barrier = task.NTGEOM == BfTask::barrier;
+    ui::setFont(font::heading);
+    COLTEXTG(14, 650, geometryRow, barrier ? "БАРЬЕРНАЯ" : "ПОЛУБЕСКОНЕЧНАЯ");
+    show(Parameter::thickness);
+    CHOO_FN_ZMAX(task, log), show(Parameter::thickness), show(Parameter::layers);
+    CHOO_FN_NSL(task, log), show(Parameter::layers);
+    task.Rmax = 10 * task.thickness(), show(Parameter::Rmax);
+    if (barrier) CHOO_FN_RMAX(task, log), show(Parameter::Rmax);
+    task.Rdet = task.Rmax, task.KDET = 0, show(Parameter::Rdet);
+    if (barrier) CHOO_FN_RDET(task, log), show(Parameter::Rdet);
+    show(Parameter::accuracy);
+    CHOO_FN_TOCHN(task, log), show(Parameter::accuracy);
+
+    for (const BfDepth &depth : depthsOf(task)) lab.results.push_back({.depth = depth});
+    if (!barrier) {
+        log.line("[FN_Str] NZRI =", lab.results.size());
+        std::vector<double> ZRI, ZRI_DSP;
+        for (const BfResult &result : lab.results) ZRI.push_back(result.depth.Z), ZRI_DSP.push_back(result.depth.DSP);
+        log.line(" ZRI (см):", ZRI);
+        log.line(" ZRI(ДСП):", ZRI_DSP);
+    }
+}
+
+// ---- buttons. They serve the window after the run, too.
+static void addButtons(const std::shared_ptr<Bf> &shared) {
+    Bf &lab = *shared;
+    lab.buttons.add({100, 565, 110, 18, 7, 9, 12}, "Текст", [&lab] {
+        lab.picture = !lab.picture;
+        lab.buttons.flash(0, lab.picture ? "Рисунок" : "Текст", 150);
+        FN_GEOMR(lab);
+    });
+    if (lab.task.NTGEOM == BfTask::barrier)
+        lab.buttons.add({95, 600, 120, 18, 16, 9, 12}, "След-й слой", [&lab] {
+            if (lab.w.run.running() != Member::BF) return;
+            lab.buttons.flash(1, "След-й слой", 150);
+            lab.nextLayer = true;
+        });
+    ButtonStrip::listen({shared, &lab.buttons});
+}
+
+// ---- the calculation
+/// Unscattered radiation at these depths. False when the run ends here.
+static bool unscattered(Bf &lab, std::span<BfResult> depths) {
+    const LabWindow &window = lab.w.window;
+    for (BfResult &result : depths) {
+        auto number = std::size_t(&result - lab.results.data());
+        MESSAGE(window, 14, "Считается нерассеянное излучение.");
+        Unscattered found =
+            unscatteredAt(result.depth, lab.task, *lab.matter, lab.w.random, lab.w.log, [&](auto photons) {
+                ui::checkpoint();
+                MESSAGE(window, 14,
+                        "Считается нерассеянное излучение.  Слой " + std::to_string(number + 1) +
+                            "   Фотонов: " + std::to_string(photons));
+                return !lab.stopped();
+            });
+        if (found.trouble == Unscattered::none) {
+            result.unscattered = found.values;
+            continue;
+        }
+        if (found.trouble == Unscattered::interrupted) return false;
+        reportMissing(lab.task, found.trouble, result.depth, std::span(lab.results).first(number), lab.w.log);
+        ui::messageBox(missingText(lab.task, found.trouble), " ОШИБКА ВЫЧИСЛЕНИЯ НЕРАССЕЯННОГО ИЗЛУЧЕНИЯ");
+        return false;
+    }
+    return !lab.stopped();
+}
+
+/// A calculation of its own: one thickness of a barrier, or all planes of the medium. False when the run ends with it.
+static bool calculate(Bf &lab, std::span<BfResult> depths) {
+    const LabWindow &window = lab.w.window;
+    const bool barrier = lab.task.NTGEOM == BfTask::barrier;
+    if (!unscattered(lab, depths)) return false;
+    lab.running = std::size_t(depths.data() - lab.results.data()), lab.KSL = lab.running + depths.size();
+    lab.nextLayer = false;
+    if (barrier) {
+        FN_WRT(lab, Parameter::progress);
+        drawBarrier(lab, depths[0].depth, Detector::unscattered);
+        rest(lab, 500);
+        drawBarrier(lab, depths[0].depth, Detector::scattered);
+    }
+    MESSAGE(window, 14, "Расчет рассеянного излучения методом Монте-Карло.");
+
+    Transport t(*lab.matter, lab.w.random, lab.w.log);
+    t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;
+    FN_ORV(lab, depths, t);
+    if (t.NIST == 0) lab.KSL = lab.running; // stopped before there was anything to know
+    lab.running = lab.KSL;
+    FN_GEOMR(lab);
+    MESSAGE(window, 14, " ");
+    return !lab.stopped();
+}
+
+static void FN_STR(Workstation &w) {
+    auto shared = std::make_shared<Bf>(w); // the window keeps it after the run
+    Bf &lab = *shared;
+    setUp(lab);
+    drawGeometry(lab);
+    FN_GEOMR(lab);
+    addButtons(shared);
+
+    std::span<BfResult> all = lab.results;
+    if (lab.task.NTGEOM == BfTask::semiInfinite)
+        calculate(lab, all);
+    else
+        for (std::size_t k = 0; k < all.size() && calculate(lab, all.subspan(k, 1)); ++k) rest(lab, 500);
+    if (lab.KSL == 0) return;
+    reportFactors(lab.task, lab.shown(), lab.NIST, w.log);
+    MESSAGE(w.window, 14, "Расчет закончен!  Результаты в конце файла ...\\BF\\fn_res.txt");
+    rest(lab, 3500);
+    MESSAGE(w.window, 14, " ");
+}
+
+void FN_START(Workstation &w) { w.run.start(Member::BF, FN_STR); }

@@ -1,0 +1,145 @@
+#include "labs/bf/steps.h"
+#include "scoring/planes.h"
+#include <cmath>
+#include <tuple>
+
+namespace {
+
+template <class Kind> struct BfStep : Kind {
+    static constexpr int finished = 50;
+    static constexpr bool timed = false;                    // nobody asks for the time of flight
+    static constexpr bool discards(Fault) { return false; } // a particle that fails is lost, its history counts
+
+    BfHistories &run;
+    explicit BfStep(BfHistories &run)
+        : Kind(run.zones)
+        , run(run) {}
+
+    bool interrupted(const Transport &) { return run.stops(); }
+    void trackPoint(Transport &t) { run.tracks.add(t.particle, t.PEN); }
+    void left(Transport &t) { run.left(t); }
+    void report(Transport &t, Fault fault) { run.report(t, fault); }
+};
+
+/// Photons that matter little for what comes through play roulette; those that matter much are split and fly further.
+struct BfPhoton : BfStep<PhotonPolicy> {
+    using BfStep::BfStep;
+    static constexpr double PROUL = 0.5; // chance to live on
+    static constexpr double T0_DSP = 3;  // mean free paths from which on weights are used
+    static constexpr double WZMIN = 0.2; // only well forward photons are split or fly further
+    static constexpr double behind = 2;  // mean free paths that must still lie before them
+
+    static void split(Transport &t, int copies) {
+        Particle &p = t.particle;
+        copies = std::min(copies, t.stores.SN.free());
+        if (copies <= 0) return;
+        p.A1 += 1, p.Q /= copies + 1;
+        for (int i = 0; i < copies; ++i) std::ignore = t.stores.SN.push(p);
+    }
+    static bool playRoulette(Particle &p, double chance, Random &random) {
+        if (random.RANDD() >= chance) return false;
+        p.Q /= chance;
+        return true;
+    }
+
+    bool ends(Transport &t) {
+        Particle &p = t.particle;
+        if (p.E < t.EGL || (p.Q < t.QMIN && !playRoulette(p, PROUL, t.random))) return true;
+        if (run.DBAR_DSP <= T0_DSP) return false;
+        double chances = (run.placeOf(p).ZD / run.DBAR_DSP + 1) * p.WZ * run.importance(p);
+        return chances < 0.5 && !playRoulette(p, PROUL, t.random);
+    }
+    int beforeFlight(Transport &t, const Medium &) {
+        const Particle &p = t.particle;
+        auto [ZD, ZB] = run.placeOf(p);
+        if (run.importance(p) <= 0.2 || p.WZ <= WZMIN || ZD <= T0_DSP || ZB <= behind) return 0;
+        int copies = int(ZD / T0_DSP * run.importance(p) * p.WZ / std::max(1., p.A1)); // fewer at each generation
+        split(t, std::min(copies, run.task.MDG_MAX));
+        return 0;
+    }
+    double stretch(const Transport &t) const {
+        bool flies = run.DBAR_DSP > T0_DSP && t.particle.WZ > WZMIN && run.placeOf(t.particle).ZB > behind;
+        return flies ? std::sqrt(T0_DSP / run.DBAR_DSP) : 1;
+    }
+    bool averages(Transport &t) {
+        return t.photon.SFO > 0.1 * t.photon.ST && t.particle.WZ > 0 && t.stores.SN.free() > 0;
+    }
+    void flown(Transport &t, const Medium &) { run.score(t); }
+};
+
+/// Electrons only matter as a source of photons.
+struct BfElectron : BfStep<ElectronPolicy> {
+    using BfStep::BfStep;
+    bool confined(const Transport &t, double range) const {
+        return range < run.zones.room(t) && (!run.tracks.drawn() || range < run.seen);
+    }
+};
+
+} // namespace
+
+BfHistories::BfHistories(const BfTask &task, std::span<const BfResult> depths, Transport &t)
+    : HistoryLab{this->grid}
+    , task(task)
+    , grid(zonesTo(task, depths.back().depth))
+    , DBAR_DSP(depths.back().depth.DSP + (task.NTGEOM == BfTask::semiInfinite ? 1 : 0))
+    , beam(task.source)
+    , TAIR(airLayer(task.source.E0))
+    , tally(3 * depths.size()) {
+    for (const BfResult &at : depths) planes.push_back(at.depth.Z);
+    t.QMIN = 1e-40;
+    t.stores.SN.limit = 30;
+}
+
+bool BfHistories::emit(Transport &t) {
+    if (std::exchange(emitted, true)) return false;
+    t.particle = source = FN_IST(beam, t.random, t.log);
+    t.E0 = source.E;
+    t.PEN = true;
+    return true;
+}
+
+int BfHistories::photon(Transport &t) { return photonStep(BfPhoton(*this), t); }
+
+int BfHistories::electron(Transport &t) { return electronStep(BfElectron(*this), t); }
+
+void BfHistories::store(Transport &t) {
+    HistoryLab::store(t);
+    if (t.stores.SN.free() >= 0) return;
+    warnOfStore(t, 3,
+                {">>>>>>>>>>>>>>>>>>>>>>>><<<<<<<<<<<<<<<<<<<<<<<<<", "            ВНИМАНИЕ! MSN/17 > MMAX",
+                 "         FN_ORV: CASE(21) MSN/17="});
+}
+
+void BfHistories::report(Transport &t, Fault fault) {
+    logFault(t, {"* Сбой FN_PHT * ФОТОНЫ * NIST=", "* Сбой FN_ELP * ЭЛЕКТРОНЫ * NIST=", nullptr, 5}, fault);
+}
+
+BfHistories::Place BfHistories::placeOf(const Particle &p) const {
+    double first = task.substances[0].STR, second = task.substances[1].STR;
+    double ZD = task.path(p.Z, first, second);
+    return {ZD, task.path(grid.length(), first, second) - ZD};
+}
+
+/// A photon that has lost energy crosses the back of the barrier, or planes of the medium.
+void BfHistories::score(Transport &t) {
+    Particle &p = t.particle;
+    const Particle &end = t.secondary;
+    bool scattered = p.E < source.E;
+    auto cross = [&](int plane) {
+        if (!scattered) return;
+        auto values = crossing(p.E, p.Q, std::abs(p.WZ), TAIR);
+        for (std::size_t i = 0; i < 3; ++i) tally.add(3 * std::size_t(plane) + i, values[i]);
+    };
+    if (task.NTGEOM == BfTask::semiInfinite)
+        p.NZI = cutAtPlanes(
+            planes, planesBehind(planes, p.Z, p.NZI), p.Z, end.Z, [](auto...) {},
+            [&](int plane, double) { cross(plane); });
+    else if (end.NZ == -2 && (task.KDET == 0 || std::hypot(end.X, end.Y) < task.Rdet))
+        cross(0);
+}
+
+BfQuantities BfHistories::scattered(std::size_t k) const {
+    BfQuantities means;
+    for (std::size_t i = 0; i < 3; ++i) means[i] = {tally.mean(3 * k + i, WNS), tally.mildError(3 * k + i, WNS)};
+    return means;
+}

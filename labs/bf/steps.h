@@ -1,0 +1,62 @@
+// The physics of a BF run: histories and steps without their window.
+#pragma once
+#include "labs/bf/scoring.h"
+#include "physics/history.h"
+#include "physics/steps/electron.h"
+#include "physics/steps/photon.h"
+#include "physics/steps/weights.h"
+#include "physics/tracks.h"
+#include <functional>
+#include <span>
+
+/// Histories for one barrier, or for all planes of the semi-infinite medium at once.
+class BfHistories : public HistoryLab {
+public:
+    BfHistories(const BfTask &task, std::span<const BfResult> depths, Transport &t);
+
+    /// Asked after every single step: true ends the run here and now.
+    std::function<bool()> stops = [] { return false; };
+    Tracks tracks;
+    double seen = 1e9; // length that can be seen in the geometry picture, cm
+
+    /// What was scored at depth k.
+    BfQuantities scattered(std::size_t k) const;
+
+    const BfTask &task; // accuracy and splitting may change while it runs
+    ZoneGrid grid;
+    double DBAR_DSP; // thickness that the photons have to cross, mean free paths
+    double WNS = 0;  // sum of the source photons' weights
+    double PER = 0;  // energy that left through the side, MeV times weight
+
+    // --- what the history loop calls
+    bool begin(Transport &) { return !(emitted = false) && !stops(); }
+    bool emit(Transport &t);
+    int photon(Transport &t);   // FN_PHT
+    int electron(Transport &t); // FN_ELP
+    int proton(Transport &) { return 50; }
+    void store(Transport &t);
+    bool interrupted(Transport &) { return stops(); }
+    void keep(Transport &) { WNS += source.WIST, tally.keep(); }
+    void discard(Transport &) { tally.discard(); }
+
+    // --- what the steps call
+    /// How deep a photon is, and how much of the barrier is still before it, in mean free paths of the source energy.
+    struct Place {
+        double ZD, ZB;
+    };
+    Place placeOf(const Particle &p) const;
+    double importance(const Particle &p) const { return p.E / source.E; }
+    void score(Transport &t);
+    void left(const Transport &t) {
+        if (t.particle.NZ == -3) PER += t.particle.E * t.particle.Q;
+    }
+    void report(Transport &t, Fault fault);
+
+private:
+    BeamSource beam; // a copy: it counts what stands in the log
+    SourceParticle source;
+    std::vector<double> planes; // ZRI
+    double TAIR;
+    Tally tally; // three quantities at each depth
+    bool emitted = false;
+};
