@@ -9,33 +9,32 @@
 class Tally {
 public:
     explicit Tally(std::size_t places)
-        : history(affordable(places))
-        , sums(places)
-        , squares(places) {}
+        : cells(affordable(places)) {}
 
     void add(std::size_t place, double value) {
         if (value == 0) return;
-        if (history[place] == 0) touched.push_back(place);
-        history[place] += value;
+        double &history = cells[place].history;
+        if (history == 0) touched.push_back(place);
+        history += value;
     }
     /// The history ended well.
     void keep() {
         for (std::size_t place : touched) {
-            double value = history[place];
-            sums[place] += value, squares[place] += value * value, history[place] = 0;
+            Cell &cell = cells[place];
+            cell.sum += cell.history, cell.square += cell.history * cell.history, cell.history = 0;
         }
         touched.clear();
     }
     /// The history failed: as if it had never been.
     void discard() {
-        for (std::size_t place : touched) history[place] = 0;
+        for (std::size_t place : touched) cells[place].history = 0;
         touched.clear();
     }
 
-    std::size_t size() const { return sums.size(); }
-    double sum(std::size_t place) const { return sums[place]; }
+    std::size_t size() const { return cells.size(); }
+    double sum(std::size_t place) const { return cells[place].sum; }
     /// Mean and its standard error for n histories, or for the sum n of their sources' weights. Nothing for n = 0.
-    double mean(std::size_t place, double n) const { return n > 0 ? sums[place] / n : 0; }
+    double mean(std::size_t place, double n) const { return n > 0 ? sum(place) / n : 0; }
     double error(std::size_t place, double n) const { return n > 1 ? std::sqrt(variance(place, n) / (n - 1)) : 0; }
     /// As some labs show it: up to 9 histories over the root of n, not of n - 1.
     double mildError(std::size_t place, double n) const {
@@ -51,10 +50,13 @@ private:
         return places;
     }
     double variance(std::size_t place, double n) const {
-        double m = sums[place] / n;
-        return std::max(0.0, squares[place] / n - m * m);
+        double m = sum(place) / n;
+        return std::max(0.0, cells[place].square / n - m * m);
     }
 
-    std::vector<double> history, sums, squares;
+    struct Cell { // of one place: in this history, and over the run
+        double history = 0, sum = 0, square = 0;
+    };
+    std::vector<Cell> cells;
     std::vector<std::size_t> touched; // places of this history; one may stand twice
 };

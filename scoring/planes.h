@@ -1,6 +1,7 @@
 // Flights and the planes Z = const that they cross.
 #pragma once
 #include <algorithm>
+#include <limits>
 #include <span>
 
 /// How many planes lie behind a particle at Z, as it came from the front. On a plane that is one of the first `crossed`
@@ -9,6 +10,19 @@ inline int planesBehind(std::span<const double> planes, double Z, int crossed) {
     int k = int(std::lower_bound(planes.begin(), planes.end(), Z) - planes.begin());
     return k < std::min(crossed, int(planes.size())) && planes[std::size_t(k)] == Z ? k + 1 : k;
 }
+
+/// The planes on both sides of a place between them. Most questions come from the same gap as the last one.
+struct PlaneGap {
+    double from = 0, to = 0;
+    int behind = 0; // planes up to `from`
+
+    bool holds(double Z) const { return Z > from && Z < to; }
+    static PlaneGap at(std::span<const double> planes, int behind) {
+        constexpr double far = std::numeric_limits<double>::infinity();
+        return {behind > 0 ? planes[std::size_t(behind) - 1] : -far,
+                behind < int(planes.size()) ? planes[std::size_t(behind)] : far, behind};
+    }
+};
 
 /// Cuts a flight from Z to Z1 at ascending planes. Calls piece(k, from, to) for its part with k planes behind it, and
 /// crossing(k, at) for each plane k, counted from 0; from, to and at are shares of the flight, from 0 to 1. `behind`

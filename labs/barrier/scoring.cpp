@@ -1,7 +1,5 @@
 #include "labs/barrier/scoring.h"
-#include "physics/photon_coefficients.h"
 #include "scoring/air.h"
-#include "scoring/planes.h"
 
 BarrierScores::BarrierScores(const BarrierTask &task)
     : task(task)
@@ -27,9 +25,15 @@ static double chargeOf(const Particle &p) {
     return p.NP == Particle::photon ? 0 : p.NP == Particle::electron ? -p.Q : p.Q;
 }
 
+/// How many of the planes ZRI lie behind the particle.
+int BarrierScores::behind(const Particle &p) {
+    if (!gap.holds(p.Z)) gap = PlaneGap::at(task.ZRI, planesBehind(task.ZRI, p.Z, p.NZI));
+    return gap.behind;
+}
+
 void BarrierScores::atDepth(const Transport &t, InInterval what, double value) {
     if (!counts(t)) return;
-    int interval = planesBehind(task.ZRI, t.particle.Z, t.particle.NZI) - 1;
+    int interval = behind(t.particle) - 1;
     if (interval >= 0 && interval + 1 < int(task.ZRI.size())) add(what, interval, value);
 }
 
@@ -69,25 +73,27 @@ void BarrierScores::ZRN2_DPR(Transport &t, const Medium &medium) {
         add(EZONE, p.NZ, lost);
         const std::vector<char> &NZPR = task.options.weights.NZPR;
         if (p.NP == Particle::photon && !NZPR.empty() && NZPR[std::size_t(p.NZ)])
-            add(KZONE, p.NZ,
-                t.step.S * p.E * p.Q * SBGK(t.matter.constants, p.E, medium.NB, PhotonQuantity::energyAbsorption));
+            add(KZONE, p.NZ, t.step.S * p.E * p.Q * medium.energyAbsorption(p.E));
     }
 
     const bool scored = counts(t), forward = end.Z > p.Z;
     const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
-    const double S1 = std::max(t.step.S1, 1e-12), steep = std::max(std::abs(end.Z - p.Z) / S1, 1e-6);
-    cutAtPlanes(
-        task.ZRI, planesBehind(task.ZRI, p.Z, p.NZI), p.Z, Z1,
-        [&](int behind, double from, double to) {
-            if (scored && lost > 0 && behind > 0 && behind < int(task.ZRI.size()))
-                add(deposited, behind - 1, lost * (to - from));
-        },
-        [&](int plane, double at) {
-            if (scored) add(fluence, p.NP, plane, p.Q / steep);
-            if (!forward || plane < p.NZI) return;
-            if (scored) reach(t, plane, at);
-            p.NZI = plane + 1;
-        });
+    auto lose = [&](int behind, double share) {
+        if (scored && lost > 0 && behind > 0 && behind < int(task.ZRI.size())) add(deposited, behind - 1, lost * share);
+    };
+    if (int start = behind(p); gap.holds(Z1)) {
+        lose(start, 1);
+    } else {
+        const double S1 = std::max(t.step.S1, 1e-12), steep = std::max(std::abs(end.Z - p.Z) / S1, 1e-6);
+        cutAtPlanes(
+            task.ZRI, start, p.Z, Z1, [&](int behind, double from, double to) { lose(behind, to - from); },
+            [&](int plane, double at) {
+                if (scored) add(fluence, p.NP, plane, p.Q / steep);
+                if (!forward || plane < p.NZI) return;
+                if (scored) reach(t, plane, at);
+                p.NZI = plane + 1;
+            });
+    }
     const int NZRD = int(task.ZRD.size());
     for (; forward && p.NZD < NZRD && task.ZRD[std::size_t(p.NZD)] <= end.Z; ++p.NZD)
         if (scored) toSlot(t, p.NZD, (task.ZRD[std::size_t(p.NZD)] - p.Z) / (end.Z - p.Z));

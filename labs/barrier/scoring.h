@@ -3,6 +3,7 @@
 #include "labs/barrier/task.h"
 #include "physics/tally.h"
 #include "scoring/estimate.h"
+#include "scoring/planes.h"
 
 class BarrierScores {
 public:
@@ -84,6 +85,7 @@ private:
     }
     Estimate result(std::size_t place) const;
     bool counts(const Transport &t) const { return task.NSTR == 0 || t.IR <= task.NSTR; }
+    int behind(const Particle &p);
     void atDepth(const Transport &t, InInterval what, double value);
     void reach(const Transport &t, int plane, double at);
     void sentBack(const Transport &t);
@@ -92,5 +94,6 @@ private:
     const BarrierTask &task;
     std::size_t planes, intervals, slots, slotSize = 0; // where each group begins
     std::array<std::size_t, RDD + 1> offset{};          // of a family in its slot
+    PlaneGap gap;                                       // of the particle that was scored last
     Tally tally;
 };

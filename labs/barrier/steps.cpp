@@ -45,13 +45,11 @@ void BarrierHistories::keep(Transport &t) {
     file.close();
 }
 
-bool BarrierHistories::confines(const Transport &t, double range) const {
+bool BarrierHistories::confines(const Transport &t, double range) {
     if (drawn(t) && range > seen) return false;
     const double Z = t.particle.Z;
-    auto next = std::lower_bound(planes.begin(), planes.end(), Z);
-    if (next != planes.end() && *next - Z <= range) return false;
-    if (next != planes.begin() && Z - next[-1] <= range) return false;
-    return zones.room(t) > range;
+    if (!gap.holds(Z)) gap = PlaneGap::at(planes, planesBehind(planes, Z, 0));
+    return Z - gap.from > range && gap.to - Z > range && zones.room(t) > range;
 }
 
 void BarrierHistories::store(Transport &t) {
@@ -114,14 +112,16 @@ private:
     }
 };
 
-template <class Kind> struct BarrierCharged : BarrierStep<Kind> {
+template <class Kind, bool fields> struct BarrierCharged : BarrierStep<Kind> {
     explicit BarrierCharged(BarrierHistories &run, const ShellOptions &K, const ShellOptions &L)
         : BarrierStep<Kind>(run) {
         this->DSMPER = run.task.options.DSMPER, this->K = K, this->L = L;
     }
-    Field field(const Transport &t) const {
-        const std::vector<Field> &fields = this->run.task.fields;
-        return fields.empty() ? Field{} : fields[std::size_t(t.particle.NZ)];
+    auto field(const Transport &t) const {
+        if constexpr (fields)
+            return this->run.task.fields[std::size_t(t.particle.NZ)];
+        else
+            return NoField{};
     }
     bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
     /// An X-ray may start behind planes that the particle has not been seen to reach yet.
@@ -145,9 +145,13 @@ template <class Kind> struct BarrierCharged : BarrierStep<Kind> {
 int BarrierHistories::photon(Transport &t) { return photonStep(BarrierPhoton(*this), t); }
 
 int BarrierHistories::electron(Transport &t) {
-    return electronStep(BarrierCharged<ElectronPolicy>(*this, task.options.K, task.options.L), t);
+    const SimulationOptions &o = task.options;
+    return task.fields.empty() ? electronStep(BarrierCharged<ElectronPolicy, false>(*this, o.K, o.L), t)
+                               : electronStep(BarrierCharged<ElectronPolicy, true>(*this, o.K, o.L), t);
 }
 
 int BarrierHistories::proton(Transport &t) {
-    return protonStep(BarrierCharged<ProtonPolicy>(*this, task.options.protonK, task.options.protonL), t);
+    const SimulationOptions &o = task.options;
+    return task.fields.empty() ? protonStep(BarrierCharged<ProtonPolicy, false>(*this, o.protonK, o.protonL), t)
+                               : protonStep(BarrierCharged<ProtonPolicy, true>(*this, o.protonK, o.protonL), t);
 }

@@ -34,8 +34,9 @@ public:
     // --- what the steps call
     bool drawn(const Transport &t) const { return t.NIST <= task.run.NTR; }
     /// Neither a boundary nor a plane is in reach, and the way is too short to be seen.
-    bool confines(const Transport &t, double range) const;
+    bool confines(const Transport &t, double range);
 
 private:
     std::vector<double> planes; // ZRI and ZRD
+    PlaneGap gap;               // between them
 };
