@@ -37,6 +37,8 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
     , EMAGS(c.EMAGS)
     , IK(c.kShell.range[1][NB - 1])
     , IL(c.lShell.range[1][NB - 1])
+    , K1(c.kShell.range[0][NB - 1])
+    , L1(c.lShell.range[0][NB - 1])
     , K4(c.mixture[3][NB - 1]) {
     auto electrons = [&](ElectronQuantity q) -> const Column & { return c.TABE[electronColumn(q, NB) - 1]; };
     auto protons = [&](ProtonQuantity q) -> const Column & { return c.TABP[protonColumn(q, NB) - 1]; };

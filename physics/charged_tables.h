@@ -63,6 +63,11 @@ public:
         return {row, (way - row->way) / (row[1].way - row->way)};
     }
 
+    /// No X-rays of inner shells above the photons' cut-off EGL come from particles of less energy.
+    double silentBelow(double EGL) const {
+        return IL >= EGL ? std::max(L1, EGL) : IK >= EGL ? std::max(K1, EGL) : 1e30;
+    }
+
     std::vector<ChargedRow> rows; // gridPoints of them
     EnergyIndex ranges;           // finds a residual range among the rows
     std::vector<HardRow> hard;    // the same points, electrons and positrons
@@ -70,6 +75,7 @@ public:
     double Z = 0, ZA = 0;         // mean atomic number, (Z/A)eff
     double EMIGS = 0, EMAGS = 0;  // energies between which `angles` and the displacements hold, MeV
     double IK = 0, IL = 0;        // largest K and L edge among the elements that have the shell, else 0
+    double K1 = 0, L1 = 0;        // smallest ones
     double K4 = 0;                // elastic collisions of protons: a sum over the elements
 
 private:

@@ -16,7 +16,7 @@ struct ShellRays {
 };
 
 /// Ionisation of K shells, with the X-rays of both shells, and of L shells. The particle t.particle is at the place
-/// `at` of its table; `mean` ionisations are expected on its step, which loses `available` MeV.
+/// `at` of its table; `mean` ionisations are expected on its step, which can cost `available` MeV.
 ShellRays IEK(Transport &t, const Medium &medium, ChargedPoint at, int mode, double mean, double available);
 ShellRays IEL(Transport &t, const Medium &medium, ChargedPoint at, int mode, double mean, double available);
 

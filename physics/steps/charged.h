@@ -37,12 +37,13 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
 };
 
 /// Ionisation of inner shells on a step from t.particle to t.secondary. The X-rays wait in the additional store; the
-/// energy that they carry off is in t.step.EKLION.
+/// energy that they carry off is in t.step.EKLION. A single step often loses less than that: the particle gives the
+/// rest, for it had to bring the whole binding energy.
 template <class Policy> void KLION(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table,
                                    ChargedPoint at, ChargedPoint after) {
     const Particle &p = t.particle;
-    double lost = p.E - t.secondary.E, r = t.random.RANDD();
-    auto left = [&] { return lost - t.step.EKLION; };
+    double r = t.random.RANDD();
+    auto left = [&] { return p.E - t.step.EKLION; };
     auto emit = [&](double E, double Q) {
         double carried = E * Q / p.Q, way = r * t.step.S1;
         if (E <= t.EGL || Q <= t.QMIN || carried >= left()) return;
@@ -59,16 +60,20 @@ template <class Policy> void KLION(Policy &lab, Transport &t, const Medium &medi
     auto mode = [&](const ShellOptions &shell) { // a store above its limit gets no more photons of small weight
         return shell.mode > 0 && t.stores.SD.free() < 0 ? 0 : shell.mode;
     };
-    if (lab.K.on && table.IK <= lost) {
-        ShellRays rays = IEK(t, medium, at, mode(lab.K), mean(&ChargedRow::kShell), lost);
+    if (lab.K.on && table.IK >= t.EGL) {
+        ShellRays rays = IEK(t, medium, at, mode(lab.K), mean(&ChargedRow::kShell), left());
         if (rays.EKX > 0) emit(rays.EKX, rays.QK);
         if (rays.ELX > 0) emit(rays.ELX, rays.QL);
         warnOfShellStore(t, Policy::ionisation, "IEK");
     }
-    if (lab.L.on && table.IL >= t.EGL && table.IL <= left()) {
+    if (lab.L.on && table.IL >= t.EGL) {
         ShellRays rays = IEL(t, medium, at, mode(lab.L), mean(&ChargedRow::lShell), left());
         if (rays.ELX > 0) emit(rays.ELX, rays.QL);
         warnOfShellStore(t, Policy::ionisation, "IEL");
+    }
+    if (p.E - t.secondary.E < t.step.EKLION) {
+        t.secondary.E = p.E - t.step.EKLION;
+        t.step.EKLION = p.E - t.secondary.E; // to the last digit: no lab books less than nothing
     }
 }
 
@@ -216,7 +221,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         medium = entered;
         table = &medium->charged(p.NP);
         at = table->at(p.E, t.matter.gridIndex(p.E));
-        silentBelow = table->IL >= t.EGL ? table->IL : table->IK >= t.EGL ? table->IK : 1e30;
+        silentBelow = table->silentBelow(t.EGL);
         field = lab.field(t);
     };
     enterMedium();
@@ -314,8 +319,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
             t.secondary.direction() = bent.bend.turn(t.secondary);
 
         step.EKLION = 0;
-        if (S1 > Policy::ionisationFrom && table->IK >= t.EGL && p.E - E1 >= table->IL)
-            KLION(lab, t, *medium, *table, at, path.after);
+        if (S1 > Policy::ionisationFrom && p.E >= silentBelow) KLION(lab, t, *medium, *table, at, path.after);
         lab.flown(t, *medium);
 
         if (accept(lab, t, !inside)) {

@@ -3,6 +3,7 @@
 #include "physics/fields.h"
 #include "physics/multiple_scattering.h"
 #include "physics/shell_ionisation.h"
+#include "physics/steps/electron.h"
 #include "physics/straggling.h"
 #include "tests/pencil_beam.h"
 #include <gtest/gtest.h>
@@ -12,7 +13,7 @@ namespace {
 
 const Matter &matter() { return shippedMatter("dat2demo"); }
 
-enum Substance { water = 2, aluminium = 13, tungsten = 22, lead = 24 };
+enum Substance { water = 2, aluminium = 13, silver = 19, tungsten = 22, lead = 24 };
 
 } // namespace
 
@@ -109,6 +110,66 @@ TEST(ChargedParticles, MakeNothingOfBoundariesInsideOneSubstance) {
     }
 }
 
+namespace {
+
+/// Electrons come to rest in the middle of a big block; the K X-rays of their way are counted, and the books kept.
+struct Block : HistoryLab {
+    static constexpr std::int64_t histories = 20000;
+    const ZoneGrid grid;
+    Random random;
+    Log log;
+    Transport t{matter(), random, log};
+    double E, rays = 0, balance = 0;
+    bool emitted = false;
+
+    struct Step : ElectronPolicy {
+        Block &block;
+        void emitted(Transport &, Particle &ray) { block.rays += ray.E > 0.02 ? ray.Q : 0; }
+        void flown(Transport &t, const Medium &) {
+            double left = t.particle.E - t.secondary.E - t.step.EKLION;
+            EXPECT_GE(left, 0) << "X-rays carry off more than the step loses";
+            block.balance += left;
+        }
+        void stopped(Transport &t) { block.balance += t.particle.E; }
+    };
+
+    Block(int NB, double E)
+        : HistoryLab{grid}
+        , grid{.ZG = {0, 0, 10}, .RG = {0, 0, 10}, .HOMEP = {0, NB}}
+        , E(E) {
+        EXPECT_FALSE(runHistories(*this, t));
+        rays /= double(histories), balance /= double(histories);
+    }
+    bool begin(Transport &t) { return !(emitted = false) && t.NIST <= histories; }
+    bool emit(Transport &t) {
+        t.particle = {};
+        t.particle.NP = Particle::electron, t.particle.E = E, t.particle.Z = 5;
+        return !std::exchange(emitted, true);
+    }
+    int photon(Transport &t) {
+        balance += t.particle.E * t.particle.Q;
+        return 20;
+    }
+    int electron(Transport &t) { return electronStep(Step{{zones}, *this}, t); }
+    int proton(Transport &) { return 20; }
+};
+
+} // namespace
+
+// Cross-section over loss, from the energy down to rest, times the fluorescence yield; delta electrons add a little.
+// Most of the steps lose less than the K edge.
+TEST(InnerShells, StoppedElectronsSendOutTheKLinesOfHeavyAtoms) {
+    struct {
+        int NB;
+        double E, rays;
+    } cases[] = {{silver, 0.3, 0.033}, {silver, 1, 0.155}, {lead, 3, 0.072}};
+    for (auto [NB, E, rays] : cases) {
+        Block block(NB, E);
+        EXPECT_NEAR(block.rays / rays, 1.05, 0.1) << NB << " " << E;
+        EXPECT_NEAR(block.balance, E, 1e-9) << NB << " " << E;
+    }
+}
+
 TEST(InnerShells, LeadSendsOutItsKLines) {
     Random random;
     Log log;
@@ -129,7 +190,7 @@ TEST(InnerShells, LeadSendsOutItsKLines) {
     EXPECT_NEAR(chance, weighted, 0.006);
     EXPECT_NEAR(alpha2 / alpha1, 0.597, 0.02);
     EXPECT_GT((alpha1 + alpha2) / n, 0.7);
-    EXPECT_EQ(IEK(t, medium, at, 1, 0.1, 0.08).EKX, 0); // the step costs less than the K edge
+    EXPECT_EQ(IEK(t, medium, at, 1, 0.1, 0.08).EKX, 0); // less than the K edge
 }
 
 namespace {
