@@ -37,14 +37,14 @@ template <class Kind> struct PencilStep : Kind {
     }
 };
 
-/// Charged particles lose energy on their way; it is booked in the middle of each step.
+/// Charged particles lose energy on their way; it is spread evenly over the depths that a step passes.
 template <class Kind> struct ChargedPencilStep : PencilStep<Kind> {
     static constexpr bool timed = false;
     using PencilStep<Kind>::PencilStep;
     bool confined(const Transport &t, double range) const { return this->beam.confines(t.particle, range); }
     void flown(Transport &t, const Medium &) {
         double lost = t.particle.E - t.secondary.E - t.step.EKLION;
-        this->beam.depositAt((t.particle.Z + t.secondary.Z) / 2, lost * t.particle.Q);
+        this->beam.depositAlong(t.particle.Z, t.secondary.Z, lost * t.particle.Q);
     }
 };
 
@@ -81,6 +81,15 @@ void PencilBeam::depositAt(double Z, double energy) {
     if (task.slabs > 1) {
         int slab = std::clamp(int(Z / task.thickness * task.slabs), 0, task.slabs - 1);
         tally.add(std::size_t(1 + slab), energy);
+    }
+}
+
+void PencilBeam::depositAlong(double Z, double Z1, double energy) {
+    double from = std::min(Z, Z1), to = std::max(Z, Z1), depth = task.thickness / task.slabs;
+    if (task.slabs == 1 || to <= from) return depositAt(from, energy);
+    for (double end; from < to; from = end) {
+        end = std::min(to, depth * (std::floor(from / depth * (1 + 1e-12)) + 1));
+        depositAt((from + end) / 2, energy * (end - from) / std::abs(Z1 - Z));
     }
 }
 

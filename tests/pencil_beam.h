@@ -57,6 +57,7 @@ public:
         tally.add(place, p.Q), tally.add(place + 1, p.Q * p.E);
     }
     void depositAt(double Z, double energy);
+    void depositAlong(double Z, double Z1, double energy);
     bool confines(const Particle &p, double range) const;
 
 private:

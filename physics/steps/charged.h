@@ -233,7 +233,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
     double empty = 0; // way through vacuum, cm
     double room = 0;  // the particle meets no boundary as long as it flies less, cm
 
-    for (const double cutoff = lab.cutoff(t);;) {
+    for (const double cutoff = std::max(lab.cutoff(t), t.matter.EMIN);;) { // the tables know nothing of slower ones
         if (lab.interrupted(t)) return Policy::finished;
         if (lab.ends(t)) return finish(lab, t);
         if (p.Q <= t.QMIN || p.E <= cutoff) {

@@ -92,6 +92,25 @@ TEST(ChargedParticles, EnergyIsNeitherLostNorMade) {
     }
 }
 
+TEST(ChargedParticles, LeaveTheirEnergyAlongTheWholeOfEachStep) {
+    PencilBeam beam(matter(), {.kind = Particle::electron, .substance = water, .thickness = 0.5, .slabs = 20});
+    beam.run();
+    double slabs = 0;
+    for (int slab = 0; slab < 20; ++slab) slabs += beam.depositedInSlab(slab).mean;
+    EXPECT_NEAR(slabs, beam.deposited().mean, 1e-9);
+    EXPECT_NEAR(beam.depositedInSlab(0).mean / (1.849 * 0.025), 1.1, 0.1); // stopping power, ICRU 37, and reflection
+}
+
+// Nothing in the tables says what a particle below them does.
+TEST(ChargedParticles, EndAtTheTablesLowerEndWhateverTheCutoff) {
+    for (int kind : {Particle::electron, Particle::positron, Particle::proton}) {
+        PencilBeam beam(matter(), {.kind = kind, .substance = aluminium, .histories = 100, .cutoff = 1e-4});
+        beam.run();
+        EXPECT_EQ(beam.t.KSBOJ, 0);
+        EXPECT_GT(beam.deposited().mean, 0.9);
+    }
+}
+
 TEST(ChargedParticles, MakeNothingOfBoundariesInsideOneSubstance) {
     PencilBeam::Task task{.kind = Particle::electron, .substance = aluminium, .thickness = 0.3, .radius = 0.1};
     task.histories = 40000, task.everyStep = true;
