@@ -6,6 +6,10 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
+#ifdef __SANITIZE_THREAD__ // what Qt does inside with its own locks is no race
+extern "C" const char *__tsan_default_options() { return "ignore_noninstrumented_modules=1"; }
+#endif
+
 namespace ui {
 using namespace inside;
 
@@ -165,10 +169,11 @@ void startThread(std::function<void()> lab, std::function<bool()> stopped) {
 
 static PaintedWindow labWindow() { // as the scripted user sees it
     return {canvas, [](QPoint p) { return canvas()->view().map(p); },
-            [](const QString &text) {
-                QString all;
-                for (const Note &note : notes()) all += QString::fromStdString(note.text) + "\n";
-                return all.simplified().contains(text.simplified());
+            [] {
+                QList<PaintedWindow::Text> texts;
+                for (const Note &note : notes())
+                    texts.push_back({note.box.center(), QString::fromStdString(note.text)});
+                return texts;
             },
             [](QPoint p, int index) {
                 Batch b;

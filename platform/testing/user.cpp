@@ -89,6 +89,56 @@ static QString textOf(QWidget *control) {
     return control->isEnabled() ? text : text + " [grey]";
 }
 
+/// Its kind, name, text, and the number of choices or positions, if the user can do something with it.
+static QJsonArray controlOf(QWidget *w) {
+    const auto known = [&](const char *kind, int choices = 0) {
+        return QJsonArray{kind, w->objectName(), plain(textOf(w)), choices};
+    };
+    if (!w->isVisible() || !w->isEnabled() || w->objectName().startsWith("qt_")) return {};
+    if (qobject_cast<QAbstractButton *>(w)) return known("button");
+    if (w->objectName().isEmpty()) return {};
+    if (qobject_cast<QLineEdit *>(w)) return known("edit");
+    if (const auto *box = qobject_cast<QComboBox *>(w)) return known("choice", box->count());
+    if (const auto *tabs = qobject_cast<QTabWidget *>(w)) return known("choice", tabs->count());
+    if (const auto *list = qobject_cast<QListWidget *>(w))
+        return list->selectionMode() ? known("choice", list->count()) : QJsonArray();
+    if (const auto *bar = qobject_cast<QScrollBar *>(w)) return known("bar", bar->maximum());
+    return {};
+}
+
+static void listItems(const QWidget *menu, const QString &path, QJsonArray &items) {
+    for (QAction *item : menu->actions()) {
+        if (item->isSeparator() || !item->isEnabled()) continue;
+        if (item->menu())
+            listItems(item->menu(), path + plain(item->text()) + "/", items);
+        else
+            items.append(path + plain(item->text()));
+    }
+}
+
+QString ScriptedUser::state() const {
+    QJsonArray windows, menus;
+    for (QWidget *w : QApplication::topLevelWidgets()) {
+        const bool frame = w == mainWindow();
+        if (!w->isVisible() || (frame && window.widget()) || qobject_cast<QMenu *>(w)) continue;
+        QJsonArray controls;
+        for (QWidget *c : w->findChildren<QWidget *>())
+            if (const QJsonArray found = controlOf(c); !found.isEmpty()) controls.append(found);
+        const auto *box = qobject_cast<QMessageBox *>(w);
+        const char *kind = box ? "box" : qobject_cast<QFileDialog *>(w) ? "file" : frame ? "main" : "dialog";
+        windows.append(QJsonObject{{"kind", kind},
+                                   {"name", w->objectName()},
+                                   {"text", box ? plain(box->text()) : ""},
+                                   {"controls", controls}});
+    }
+    if (const QMainWindow *main = mainWindow()) listItems(main->menuBar(), "", menus);
+    QJsonArray texts;
+    for (const auto &[at, text] : window.texts()) texts.append(QJsonArray{at.x(), at.y(), text});
+    const QWidget *lab = window.widget();
+    const QJsonObject all{{"windows", windows}, {"menus", menus}, {"lab", lab && lab->isVisible()}, {"texts", texts}};
+    return QJsonDocument(all).toJson(QJsonDocument::Compact);
+}
+
 /// "DEMO/Change:/Energy" in a menu bar.
 static QAction *menuItem(const QWidget *bar, const QString &path) {
     const QString name = plain(path.section('/', 0, 0)), rest = path.section('/', 1);
@@ -180,6 +230,7 @@ QString ScriptedUser::press(QWidget *in, const QString &button, Act &act) const 
 QString ScriptedUser::look(const QStringList &command, Act &act) const {
     const QString name = command.value(0), first = command.value(2), second = command.value(3);
 
+    if (name == "state") return state();
     if (name == "menu") {
         const QMainWindow *main = mainWindow();
         if (!main) return "the program has no window yet";
@@ -222,7 +273,9 @@ QString ScriptedUser::look(const QStringList &command, Act &act) const {
         if (lab && !lab->isVisible()) lab = nullptr;
         const QPoint point(first.toInt(), second.toInt());
         if (name == "sees") {
-            if (lab && window.shows(first)) return {};
+            QString all;
+            for (const auto &text : window.texts()) all += text.text + "\n";
+            if (lab && holds(all, first)) return {};
             for (const QWidget *w : QApplication::allWidgets())
                 if (const auto *label = qobject_cast<const QLabel *>(w);
                     label && label->isVisible() && holds(label->text(), first))

@@ -10,11 +10,17 @@ namespace ui {
 struct PaintedWindow {
     std::function<QWidget *()> widget = [] { return nullptr; }; // takes keys and clicks; null while it is closed
     std::function<QPoint(QPoint)> place{};                      // of a point of the picture in the widget
-    std::function<bool(const QString &)> shows{};               // a text
-    std::function<bool(QPoint, int)> hasColour{};               // a point, by palette index
-    std::function<bool()> dropsClicks = [] { return false; };   // while a command runs
+    struct Text {
+        QPoint at;
+        QString text;
+    };
+    std::function<QList<Text>()> texts = [] { return QList<Text>(); }; // what can be read in the picture, newest last
+    std::function<bool(QPoint, int)> hasColour{};                      // a point, by palette index
+    std::function<bool()> dropsClicks = [] { return false; };          // while a command runs
 };
 
+/// He also says what there is to do: "state" gives the open windows with their controls, the menu items that are not
+/// grey, and the texts of the painted window with their places, as JSON.
 /// Make one after the QApplication. It does nothing unless the program was started by tests/drive.
 class ScriptedUser : public QObject {
 public:
@@ -28,6 +34,7 @@ private:
     QString pick(QWidget *control, const QString &choice, Act &act) const;
     QString press(QWidget *in, const QString &button, Act &act) const;
     void answer(const QString &reason);
+    QString state() const;
 
     PaintedWindow window;
     QLocalSocket *driver = nullptr;

@@ -1,0 +1,178 @@
+#include "tests/player.h"
+#include "platform/files/codepage.h"
+#include "platform/files/paths.h"
+#include <clocale>
+#include <filesystem>
+
+namespace fs = std::filesystem;
+
+/// Looks again and again until there is no reason left to wait.
+void Player::until(const std::function<QString()> &reason) {
+    const QDeadlineTimer end(qint64(limit * 1000));
+    for (QString why; !(why = reason()).isEmpty(); QThread::msleep(10))
+        if (end.hasExpired()) throw Failure{why};
+}
+
+void Player::copyInstallFolder() {
+    const fs::path from = (QCoreApplication::applicationDirPath() + "/../install").toStdString();
+    const fs::path to = folder.path().toStdString();
+    if (fs::exists(to / "orvant_path.dat")) fs::remove_all(to); // a copy of an earlier play
+    fs::create_directories(to);
+    if (fs::exists(from)) fs::copy(from, to, fs::copy_options::recursive);
+    fresh = true;
+}
+
+void Player::start(const QString &program) {
+    if (!fresh) copyInstallFolder();
+    if (!server.isListening() && !server.listen(scratch.filePath("driver"))) throw Failure{server.errorString()};
+    auto environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("ORVANT_DRIVER", server.fullServerName());
+    const QByteArray locales = QFile::encodeName(QCoreApplication::applicationDirPath() + "/../locale");
+    qputenv("LOCPATH", locales); // the users' computers speak Russian: a number has a comma there
+    if (!setlocale(LC_ALL, "ru_RU.UTF-8")) throw Failure{"the Russian locale is not built: " + locales};
+    environment.insert("LOCPATH", locales);
+    environment.insert("LC_ALL", "ru_RU.UTF-8");
+    if (!environment.value("QT_QPA_PLATFORM", "offscreen").startsWith("offscreen")) {
+        // on a real screen
+    } else if (QFile screen(scratch.filePath("screen.json")); screen.open(QIODevice::WriteOnly)) {
+        screen.write(R"({"screens": [{"name": "", "x": 0, "y": 0, "width": 1280, "height": 1024,
+                                      "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1}]})");
+        environment.insert("QT_QPA_PLATFORM", "offscreen:configfile=" + screen.fileName());
+    }
+    environment.insert("QT_LOGGING_RULES", "default.warning=false"); // the screen that is none complains a lot
+    QProcess &process = processes.emplace_back();
+    process.setProcessEnvironment(environment);
+    process.setProcessChannelMode(QProcess::ForwardedChannels);
+    if (!errors.isEmpty()) {
+        process.setProcessChannelMode(QProcess::SeparateChannels);
+        process.setStandardErrorFile(errors, QIODevice::Append);
+    }
+    process.setWorkingDirectory(folder.path());
+    process.start(QCoreApplication::applicationDirPath() + "/" + program, QStringList());
+    if (!process.waitForStarted()) throw Failure{process.errorString()};
+    const auto before = programs.size();
+    until([&] {
+        ask({});
+        if (process.waitForFinished(0)) throw Failure{"the program has ended"};
+        return programs.size() > before ? QString() : "the program does not come up";
+    });
+}
+
+QString Player::ask(const QStringList &command) {
+    while (server.waitForNewConnection(0)) programs.push_back(server.nextPendingConnection());
+    while (!programs.empty() && !programs.back()->waitForReadyRead(0) &&
+           programs.back()->state() != QLocalSocket::ConnectedState)
+        programs.pop_back();
+    if (command.isEmpty()) return {};
+    if (programs.empty()) throw Gone{{"no program runs"}};
+    QLocalSocket *program = programs.back();
+    QDataStream stream(program);
+    stream << command;
+    program->flush();
+    const QDeadlineTimer end(qint64(limit * 1000));
+    while (true) {
+        QString reason;
+        stream.startTransaction();
+        stream >> reason;
+        if (stream.commitTransaction()) return reason;
+        if (end.hasExpired()) throw Failure{"the program does not answer"};
+        if (!program->waitForReadyRead(100) && program->state() != QLocalSocket::ConnectedState)
+            throw Gone{{"the program has ended"}};
+    }
+}
+
+void Player::quit() {
+    try {
+        const auto before = programs.size();
+        until([&] { return ask({"quit"}); });
+        until([&] {
+            ask({});
+            return programs.size() < before ? QString() : "the program does not end";
+        });
+    } catch (const Gone &) { ask({}); }
+    if (!programs.empty()) return; // it was started by another program, which goes on
+    for (QProcess &process : processes) {
+        if (process.state() != QProcess::NotRunning && !process.waitForFinished(int(limit * 1000)))
+            throw Failure{"the program does not end"};
+        if (process.exitStatus() != QProcess::NormalExit || process.exitCode() != 0)
+            throw Failure{"the program ended with code " + QString::number(process.exitCode())};
+    }
+    processes.clear();
+}
+
+bool Player::fileHolds(const QString &name, const QString &text) const {
+    QFile file(QString::fromStdString(onDisk(folder.path().toStdString() / storedPath(name.toStdString())).string()));
+    if (!file.open(QIODevice::ReadOnly)) return false;
+    const std::string bytes = file.readAll().toStdString();
+    const auto holds = [&](const std::string &content) {
+        return QString::fromStdString(content).simplified().contains(text.simplified());
+    };
+    return holds(from1251(bytes)) || holds(bytes);
+}
+
+void Player::line(const QString &text) {
+    const QString name = text.section(' ', 0, 0), rest = text.section(' ', 1).trimmed();
+    const QString first = rest.section(' ', 0, 0), tail = rest.section(' ', 1).trimmed();
+    if (name == "limit")
+        limit = rest.toDouble();
+    else if (name == "keep")
+        folder.setPath(QDir(rest).absolutePath());
+    else if (name == "start")
+        start(rest);
+    else if (name == "sleep")
+        QThread::msleep(rest.toULong());
+    else if (name == "quit")
+        quit();
+    else if (name == "file")
+        until([&] { return fileHolds(first, tail) ? QString() : "the file does not hold this text"; });
+    else {
+        if (name == "shot") QThread::msleep(100); // the window shows the last drawing after its next refresh
+        until([&] { return attempt(text); });
+    }
+}
+
+QString Player::attempt(const QString &text) {
+    const QString name = text.section(' ', 0, 0), rest = text.section(' ', 1).trimmed();
+    if (name == "dialog") dialog = rest;
+    QStringList command{name, dialog, rest};
+    if (name == "box") command = {name, dialog, rest.section('|', 0, 0), rest.section('|', 1).trimmed()};
+    if (QStringList{"set", "pick", "scroll", "expect", "click"}.contains(name))
+        command = {name, dialog, rest.section(' ', 0, 0), rest.section(' ', 1).trimmed()};
+    if (name == "pixel") command = QStringList{name, dialog} + rest.split(' ', Qt::SkipEmptyParts);
+    return ask(command);
+}
+
+void Player::kill() {
+    for (QProcess &process : processes) {
+        process.kill();
+        process.waitForFinished();
+    }
+}
+
+bool Player::play(const QString &script, int commands) {
+    QFile file(script);
+    if (!file.open(QIODevice::ReadOnly)) throw Failure{"cannot read " + script};
+    int number = 0;
+    QString text;
+    try {
+        while (!file.atEnd() && commands > 0) {
+            ++number;
+            text = QString::fromUtf8(file.readLine()).trimmed();
+            if (text.isEmpty() || text.startsWith('#')) continue;
+            line(text);
+            --commands;
+        }
+        text = "(closing the program after this line)";
+        while (!processes.empty()) quit();
+    } catch (const Failure &failure) {
+        const QString picture = QFileInfo(script).absoluteDir().filePath(QFileInfo(script).completeBaseName() + ".png");
+        QString saved;
+        try {
+            limit = 5;
+            if (ask({"shot", "", picture}).isEmpty()) saved = "\nthe window: " + picture;
+        } catch (const Failure &) {}
+        kill();
+        throw Failure{QString("%1:%2: %3\n%4%5").arg(script).arg(number).arg(text, failure.why, saved)};
+    }
+    return !file.atEnd();
+}
