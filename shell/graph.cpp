@@ -87,9 +87,11 @@ void drawCurve(const Corners &area, const Curve &curve, const AxisRange &x, cons
             ui::lineToW(at, height);
             if (y.holds(value)) ui::lineToW(end, height);
             open = true, level = height;
-        } else if (y.holds(value)) { // the mark of a point on the frame lies beside it
-            double left = at - curve.mark * right < x.from ? at : at - curve.mark * right;
-            ui::rectangleW(true, left, height - curve.mark * up, at + curve.mark * right, height + curve.mark * up);
+        } else if (y.holds(value)) { // its mark stays whole at the frame
+            double wide = 2 * curve.mark * right, high = 2 * curve.mark * up;
+            double left = std::clamp(at - wide / 2, x.from, x.to - wide);
+            double low = std::clamp(height - high / 2, y.from, y.to - high);
+            ui::rectangleW(true, left, low, left + wide, low + high);
         }
         if (value > 0 && error > visible * value) {
             double middle = curve.bins ? (at + end) / 2 : at;

@@ -30,6 +30,7 @@ void ResultScreen::addView() {
         static constexpr const char *captions[] = {"FIGURE", "DATA"};
         graphs = buttons.cycle(n, graphs, captions) == 1;
         graphs ? showGraph() : view.redraw();
+        fresh = !graphs;
     });
 }
 
@@ -62,6 +63,7 @@ void ResultScreen::addTracks() {
         if (!running() || t.NIST >= run.NISTM) return;
         switchTracks();
         run.NTR = tracks ? run.NISTM : t.NIST;
+        fresh = tracks;
     });
 }
 
@@ -74,6 +76,7 @@ void ResultScreen::addProjection() {
     add(captions[view.pane.NGEOM - 1], [this, n = placed] {
         if (graphs) return;
         view.ZRN2_XYZ(false);
+        fresh = true;
         buttons.flash(n, captions[view.pane.NGEOM - 1], slowly);
     });
 }

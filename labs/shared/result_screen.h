@@ -4,6 +4,7 @@
 #include "labs/shared/zones_view.h"
 #include "shell/buttons.h"
 #include <filesystem>
+#include <utility>
 
 struct RunWords;
 struct Transport;
@@ -30,6 +31,8 @@ public:
     }
     /// The histories whose tracks are drawn have ended.
     void tracksEnded();
+    /// Whether the user has an empty view to be filled with tracks since this was asked last.
+    bool freshView() { return std::exchange(fresh, false); }
 
     ButtonStrip buttons;
     bool graphs = false;    // NFIG_DAT: the graph is on, else the track view
@@ -49,4 +52,5 @@ private:
     std::function<void()> showGraph;
     std::size_t placed = 0, tracksButton = 0;
     bool tracks = true; // NTR_PART
+    bool fresh = false;
 };

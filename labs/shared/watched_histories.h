@@ -47,6 +47,7 @@ private:
     }
     void between(Transport &t) override {
         ShownHistories<Histories>::between(t);
+        if (screen->freshView()) this->drawn.restart();
         if (t.NIST == words.NTR) screen->tracksEnded();
     }
 
