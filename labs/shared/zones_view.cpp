@@ -99,12 +99,17 @@ void ZonesView::sectionXY() const {
 }
 
 void ZonesView::sectionZY() const {
-    for (int IR = zones.grid.LR; IR > 0; --IR)
-        for (int IZ = 1; IZ <= zones.grid.LZ; ++IZ) {
-            double R = zones.grid.RG[std::size_t(IR) + 1];
-            ui::setColour(colour(substance(IZ, IR)));
-            ui::rectangleW(true, zones.grid.ZG[std::size_t(IZ)], -R, zones.grid.ZG[std::size_t(IZ) + 1], R);
-        }
+    const ZoneGrid &grid = zones.grid;
+    const double foil = 2 * pane.dx_tr; // thinner layers are drawn so thick, and last: they can be seen
+    for (bool foils : {false, true})
+        for (int IR = grid.LR; IR > 0; --IR)
+            for (int IZ = 1; IZ <= grid.LZ; ++IZ) {
+                double Z1 = grid.ZG[std::size_t(IZ)], Z2 = grid.ZG[std::size_t(IZ) + 1];
+                double R = grid.RG[std::size_t(IR) + 1];
+                if ((Z2 - Z1 < foil) != foils) continue;
+                ui::setColour(colour(substance(IZ, IR)));
+                ui::rectangleW(true, Z1, -R, foils ? Z1 + foil : Z2, R);
+            }
 }
 
 /// Zones in space that are not drawn: of the substance that the task leaves out, or as white as the paper.
