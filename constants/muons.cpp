@@ -117,7 +117,7 @@ MuonRadiation muonRadiation(double T, double EBR, double EBPAR_MU, const MuonAbs
         auto events = [&](double v) { return WP1_MU(v, E, a); };
         auto energy = [&](double v) { return v * events(v); };
         double lowest = 4 * m / E, cut = EBPAR_MU / E, highest = (E - 130.649 * a.Z13) / E;
-        r.pair.total = a.pair * E * byDecades(lowest, highest, energy, Subdivision::equal);
+        r.pair.total = r.pair.soft = a.pair * E * byDecades(lowest, highest, energy, Subdivision::equal);
         if (highest > cut) {
             r.pair.events = a.pair * byDecades(cut, highest, events, Subdivision::geometric);
             r.pair.soft = cut > lowest ? a.pair * E * DGAUSS(lowest, cut, energy, 0.01) : 0;

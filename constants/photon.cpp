@@ -143,8 +143,7 @@ void PhotonTables::addHighEnergies(float (&sum)[21], const Element &element, con
 void PhotonTables::fill(int i, const Substance &substance) {
     auto grid = substanceGrid(substance);
     auto &low = c.photonLow;
-    if (grid.size() > std::size(low.energy[i]))
-        throw LabStop(" В веществе " + substance.name + " больше 40 краев поглощения фотонов ");
+    if (grid.size() > std::size(low.energy[i])) throw LabStop(faultOf(substance));
     int points = low.points[i] = int(grid.size());
     std::copy(grid.begin(), grid.end(), low.energy[i]);
 

@@ -9,6 +9,7 @@
 
 inline constexpr int substanceRoom = 25;
 inline constexpr int slotRoom = 100;   // elements of all substances together
+inline constexpr int edgeRoom = 40;    // photon absorption edges of one substance
 inline constexpr int gridPoints = 200; // energies of every charged-particle table
 inline constexpr int angularEnergies = 40;
 inline constexpr int angularCosines = 401;

@@ -1,5 +1,6 @@
 #include "constants/task.h"
 #include "constants/tables.h"
+#include "tables/absorption_edges.h"
 #include <cmath>
 
 void setLowestAngularEnergies(Task &task) {
@@ -12,23 +13,33 @@ void setLowestAngularEnergies(Task &task) {
     }
 }
 
+std::string faultOf(const Substance &s) {
+    std::string in = "Вещество " + s.name + ": ";
+    if (s.elements.empty()) return in + "нет элементов";
+    if (!(s.RO > 0) || !std::isfinite(s.RO)) return in + "плотность должна быть больше 0";
+    double edges = 0;
+    for (auto [Z, A, share] : s.elements) {
+        if (!(Z >= 1 && Z <= 100) || Z != std::floor(Z)) return in + "атомный номер должен быть от 1 до 100";
+        if (!(A >= 1 && A < 300)) return in + "атомная масса должна быть от 1 до 300";
+        if (!(share > 0 && share <= 1.001)) return in + "доля элемента должна быть от 0 до 1";
+        edges += tables::absorption_edges[int(Z) - 1][1];
+    }
+    if (edges > edgeRoom) return in + "больше " + std::to_string(edgeRoom) + " краев поглощения фотонов";
+    return {};
+}
+
 std::string faultOf(const Task &task) {
     if (task.substances.empty()) return "Не задано ни одного вещества";
     if (task.substances.size() > substanceRoom) return "Веществ больше 25";
     std::size_t slots = 0;
     for (auto &s : task.substances) {
-        std::string in = "Вещество " + s.name + ": ";
-        if (s.elements.empty()) return in + "нет элементов";
+        if (auto fault = faultOf(s); !fault.empty()) return fault;
         if ((slots += s.elements.size()) > slotRoom) return "Элементов во всех веществах больше 100";
-        if (!(s.RO > 0) || !std::isfinite(s.RO)) return in + "плотность должна быть больше 0";
-        for (auto [Z, A, share] : s.elements) {
-            if (!(Z >= 1 && Z <= 100) || Z != std::floor(Z)) return in + "атомный номер должен быть от 1 до 100";
-            if (!(A >= 1 && A < 300)) return in + "атомная масса должна быть от 1 до 300";
-            if (!(share > 0 && share <= 1.001)) return in + "доля элемента должна быть от 0 до 1";
-        }
-        if (!(s.EMIGS > task.EMI && s.EMIGS < task.EMAGS)) return in + "EMIGS должна лежать между Emin и EMAGS";
+        if (!(s.EMIGS > task.EMI && s.EMIGS < task.EMAGS))
+            return "Вещество " + s.name + ": EMIGS должна лежать между Emin и EMAGS";
     }
-    if (!(task.EMI >= 0.001 && task.EMI < task.EM && task.EM <= 1e6)) return "Emin должна быть меньше Emax";
+    if (!(task.EMI / 0.005 >= 0.9999)) return "Emin должна быть не меньше 0.005 MeV";
+    if (!(task.EMI < task.EM && task.EM <= 1e6)) return "Emin должна быть меньше Emax";
     if (!(1.25 * task.EMI <= task.EMAGS && task.EMAGS <= task.EM)) return "Emax слишком близка к Emin";
     if (!(task.EB >= 0.0009999 && task.EBR >= 0.0009999)) return "Eion и Erad должны быть не меньше 0.001 MeV";
     if (!(task.EMI_MU >= 0.001 && task.EMI_MU < task.EMA_MU)) return "Emin мюонов должна быть меньше Emax мюонов";

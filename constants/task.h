@@ -39,5 +39,7 @@ inline double highestAngularEnergy(double EM) { return std::min(50., 0.95 * EM);
 /// EMIGS of every substance, from its heaviest element, EMI and EMAGS.
 void setLowestAngularEnergies(Task &);
 
+/// What makes a complete substance impossible to calculate, as a message for the user; empty when all is well.
+std::string faultOf(const Substance &);
 /// What makes the task impossible to calculate, as a message for the user; empty when all is well.
 std::string faultOf(const Task &);

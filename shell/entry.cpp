@@ -84,6 +84,11 @@ bool askYesNo(const LabWindow &window, int colour, const std::string &question) 
     return askKey("YN") == 'Y';
 }
 
+bool askChange(const LabWindow &window, int colour, const std::string &question) {
+    MESSAGE(window, colour, question);
+    return std::toupper(INKEY_1().KEY_CODE) == 'Y';
+}
+
 void NAMEF(const LabWindow &window, const std::filesystem::path &folder, int x1, int y1, int x2, int y2) {
     int y = window.MSG_BOX.y;
     ui::setFont(font::text);

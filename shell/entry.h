@@ -17,6 +17,8 @@ std::optional<std::string> WWOD_TEXT(const LabWindow &window, int colour, int x,
 char askKey(const std::string &letters);
 /// The same in the status line: askYesNo(window, 12, "Y / N ?").
 bool askYesNo(const LabWindow &window, int colour, const std::string &question);
+/// For "Change .. ?  Y / N ?": one key. Y changes, any other key keeps what is there.
+bool askChange(const LabWindow &window, int colour, const std::string &question);
 
 /// A name for a file: letters, digits and underscores.
 std::optional<std::string> typeName(const LabWindow &window, int colour, int x, int y, int most);

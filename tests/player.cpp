@@ -110,6 +110,13 @@ bool Player::fileHolds(const QString &name, const QString &text) const {
     return holds(from1251(bytes)) || holds(bytes);
 }
 
+void Player::put(const QString &name, const QString &text) const {
+    const QString path = folder.filePath(name);
+    QFile file(path);
+    if (!QDir().mkpath(QFileInfo(path).path()) || !file.open(QIODevice::WriteOnly)) throw Failure{file.errorString()};
+    file.write(QByteArray::fromStdString(to1251(text.toStdString())).replace("\\n", "\n"));
+}
+
 void Player::line(const QString &text) {
     const QString name = text.section(' ', 0, 0), rest = text.section(' ', 1).trimmed();
     const QString first = rest.section(' ', 0, 0), tail = rest.section(' ', 1).trimmed();
@@ -123,6 +130,8 @@ void Player::line(const QString &text) {
         QThread::msleep(rest.toULong());
     else if (name == "quit")
         quit();
+    else if (name == "put")
+        put(first, tail);
     else if (name == "file")
         until([&] { return fileHolds(first, tail) ? QString() : "the file does not hold this text"; });
     else {

@@ -43,4 +43,5 @@ private:
     void copyInstallFolder();
     void until(const std::function<QString()> &reason);
     bool fileHolds(const QString &name, const QString &text) const;
+    void put(const QString &name, const QString &text) const;
 };

@@ -137,7 +137,7 @@ Answer enter(ConstLab &lab, const EnergyQuestion &q) {
 
 /// True when the value was changed.
 bool offer(ConstLab &lab, const EnergyQuestion &q) {
-    while (askYesNo(lab.w.window, 14, q.change))
+    while (askChange(lab.w.window, 14, q.change))
         if (enter(lab, q) == Answer::taken) return true;
     return false;
 }
@@ -190,8 +190,10 @@ void CONST_OLD_E(ConstLab &lab) {
             task.EMAGS = highestAngularEnergy(task.EM);
             if (task.EM > task.EMA_MU) show(lab, "EMA_MU", 8, task.EMA_MU = task.EM);
         }
-        // Both values may have been kept although they no longer fit together.
-        if ((why = refuseEmax(task, task.EM))) lab.view.tellBelow(why, 3000);
+        // Both values may have been kept although no calculation can take them.
+        why = newEmin.refusal(task, task.EMI);
+        if (!why) why = refuseEmax(task, task.EM);
+        if (why) lab.view.tellBelow(why, 3000);
     }
     setLowestAngularEnergies(task);
     logAngularEnergies(lab);

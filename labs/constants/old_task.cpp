@@ -3,6 +3,7 @@
 #include "labs/constants/state.h"
 #include "platform/dialog.h"
 #include "platform/files/paths.h"
+#include "platform/files/stop.h"
 #include "platform/program.h"
 #include "shell/texts.h"
 
@@ -37,6 +38,8 @@ bool openTask(ConstLab &lab) {
         lab.name = file.stem().string();
         if (std::filesystem::is_regular_file(file)) {
             lab.task = readTask(file);
+            for (auto &s : lab.task.substances)
+                if (auto fault = faultOf(s); !fault.empty()) throw LabStop(fault);
             break;
         }
         ui::messageBox(" ERROR open file \r    Repeat choice file ", "  fdc_file ");

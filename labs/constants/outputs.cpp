@@ -3,6 +3,7 @@
 #include "labs/constants/state.h"
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
+#include "platform/files/stop.h"
 #include "platform/program.h"
 #include "shell/entry.h"
 #include "shell/texts.h"
@@ -79,6 +80,21 @@ bool enterName(ConstLab &lab) {
     return true;
 }
 
+/// Asks for the name of the task data file and writes it. False when the user gives up the name, or when the file
+/// cannot be written: the task is there for another name.
+bool saveTask(ConstLab &lab) {
+    if (!enterName(lab) || !mayWrite(lab, taskFile)) return false;
+    try {
+        writeTask(lab.task, lab.path("fdc"));
+        return true;
+    } catch (const LabStop &failure) {
+        lab.w.log.line(lab.routine("F") + " ", failure.what());
+        ui::messageBox(failure.what(), "  CONST ");
+        showName(lab, taskFile, "");
+        return false;
+    }
+}
+
 /// Whether the file is wanted; an existing one is overwritten only after a Y.
 bool askFor(const ConstLab &lab, const OutputFileKind &file) {
     const ConstView &view = lab.view;
@@ -104,9 +120,8 @@ void askForResults(ConstLab &lab) {
 
 void CONST_NEW_F(ConstLab &lab) {
     lab.view.hint(11, taskFile.labelX, taskFile.label);
-    while (!enterName(lab) || !mayWrite(lab, taskFile))
+    while (!saveTask(lab))
         ;
-    writeTask(lab.task, lab.path("fdc"));
     askForResults(lab);
 }
 
@@ -119,9 +134,7 @@ void CONST_OLD_F(ConstLab &lab) {
             showName(lab, taskFile, "NO");
             break;
         }
-        if (!enterName(lab) || !mayWrite(lab, taskFile)) continue;
-        writeTask(lab.task, lab.path("fdc"));
-        break;
+        if (saveTask(lab)) break;
     }
     askForResults(lab);
 }

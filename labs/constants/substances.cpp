@@ -8,6 +8,7 @@
 #include "platform/files/stop.h"
 #include "platform/input.h"
 #include "platform/program.h"
+#include "platform/text.h"
 #include "shell/entry.h"
 #include "shell/texts.h"
 #include <cstring>
@@ -67,7 +68,7 @@ std::optional<double> enterDensity(const ConstView &view, const char *prompt, in
 
 void offerDensity(ConstLab &lab) {
     Substance &s = lab.task.substances.back();
-    if (!askYesNo(lab.w.window, 14, "Change density   Y / N ?")) return;
+    if (!askChange(lab.w.window, 14, "Change density   Y / N ?")) return;
     if (auto density = enterDensity(lab.view, "Enter new density [g/cm^3]:   ", 640)) {
         s.RO = *density;
         lab.view.changeLast(substanceLine(lab.task.substances.size(), s));
@@ -93,6 +94,13 @@ void WWOD_ELEM(ConstLab &lab) {
     }
 }
 
+/// Tells why a complete substance cannot be calculated, if there is a reason.
+bool refused(const ConstView &view, const Substance &substance) {
+    std::string fault = faultOf(substance);
+    if (!fault.empty()) view.tellBelow(fault, 4000);
+    return !fault.empty();
+}
+
 /// Takes the compound of that name from the base. False when the base has none.
 bool takeFromBase(ConstLab &lab, const std::string &name) {
     std::optional<Substance> found;
@@ -107,6 +115,7 @@ bool takeFromBase(ConstLab &lab, const std::string &name) {
         lab.view.tell(250, "Input is not POSSIBLE! There is NO PLACE for elements!", 3000);
         return true;
     }
+    if (refused(lab.view, *found)) return true;
     auto &substances = lab.task.substances;
     substances.push_back(*found);
     lab.view.add(substanceLine(substances.size(), *found));
@@ -120,8 +129,11 @@ bool takeFromBase(ConstLab &lab, const std::string &name) {
 /// Weight share of the compound's next element; the shares before it sum to `sum`. None at Esc.
 std::optional<double> enterShare(const ConstView &view, double sum, bool last) {
     constexpr double most = 1.001f, least = 0.99f; // typed shares are rounded to single precision, and so are these
-    auto refuse = [&](const char *text, int x) {
+    auto refuse = [&](const std::string &text) {   // the sum stands in the brackets
+        const Box &box = view.window.MSG_BOX;
+        std::string before = text.substr(0, text.find('(') + 1);
         view.status(14, text);
+        int x = box.x + (box.width - ui::textWidth(text)) / 2 + ui::textWidth(before + " ");
         COLTEXTG(15, x, view.statusY(), formatted("(E10.4)", sum));
         ui::sleepMs(4000);
     };
@@ -134,9 +146,9 @@ std::optional<double> enterShare(const ConstView &view, double sum, bool last) {
         if (*share <= 0)
             view.tellBelow("ERROR ! w = 0.   Enter w again.", 3000);
         else if (sum > most)
-            refuse("ERROR! The sum of weight shares > 1.  (            )   Enter w again.", 520);
+            refuse("ERROR! The sum of weight shares > 1.  (            )   Enter w again.");
         else if (last && sum < least)
-            refuse("ERROR! The sum of weight shares < 0.99  (            )   Enter w again.", 530);
+            refuse("ERROR! The sum of weight shares < 0.99  (            )   Enter w again.");
         else
             return share;
         sum = before;
@@ -181,7 +193,8 @@ void typeCompound(ConstLab &lab, const std::string &name) {
     lab.view.add(formatted("(I2,A1,2X,A16,2X,A17,1X,F10.6,2X,A5,I3)", substances.size(), ".", fit(name, 16),
                            "density[g/cm^3] =", *density, "Nel =", *count));
     showCounts(lab);
-    if (!enterElements(lab, *count)) return removeLast(lab, 1 + substances.back().elements.size());
+    if (!enterElements(lab, *count) || refused(view, substances.back()))
+        return removeLast(lab, 1 + substances.back().elements.size());
     showCounts(lab);
     logSubstance(lab.w.log, "WWOD SUBST)---- Новое сложное вещество", substances.size(), substances.back());
 }

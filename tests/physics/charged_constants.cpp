@@ -80,6 +80,19 @@ TEST_F(ChargedConstants, MuonsRadiateAsMuchAsTheyIoniseAtTheCriticalEnergy) {
     }
 }
 
+TEST_F(ChargedConstants, MuonsLoseAllPairsBelowTheCutContinuously) {
+    Task task = taskOf({{element(26)}}, 5000);
+    task.EBPAR_MU = 5000; // more than any pair gets
+    auto muons = calculate(task, {CPM, CLDP});
+    auto &m = muons->muon;
+    int last = gridPoints - 1;
+    EXPECT_EQ(m.pair[0][last], 0);
+    EXPECT_GT(m.pairLoss[0][last], 0);
+    task.EBPAR_MU = 2.044;
+    double without = calculate(task, {CPM, CLDP})->muon.loss[0][last];
+    EXPECT_NEAR(m.loss[0][last] - without, m.pairLoss[0][last], 0.01 * m.pairLoss[0][last]);
+}
+
 // The shell correction is a series that fails for slow muons: in lead it would take 11 % of the loss away.
 TEST_F(ChargedConstants, SlowMuonsLoseAsMuchAsProtonsOfTheirSpeed) {
     for (int nb : {aluminium, copper, lead}) {

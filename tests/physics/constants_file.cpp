@@ -225,6 +225,16 @@ TEST(TaskFile, NamesTheLineThatIsWrong) {
     }
 }
 
+TEST(TaskLimits, ASubstanceIsRefusedAsSoonAsItIsComplete) {
+    auto heavy = [](int elements) {
+        Substance s{"( x )", 10, {}};
+        for (int Z = 92; Z > 92 - elements; --Z) s.elements.push_back(element(Z, 1. / elements));
+        return faultOf(s);
+    };
+    EXPECT_EQ(heavy(4), "");
+    EXPECT_NE(heavy(5), "") << "more absorption edges than its photon tables hold";
+}
+
 TEST(TaskLimits, AngularTablesBeginAboveTheGrid) {
     Task task = taskOf({{element(82)}, {element(6)}});
     auto lowest = [&](double EMI, double EM) {
