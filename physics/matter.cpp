@@ -55,6 +55,8 @@ Matter::Matter(const Constants &c)
     , EMAX(c.TABE[0][gridPoints - 1])
     , gridIndex(std::span(c.TABE[0]))
     , media(substanceRoom + 1) {
+    Medium &nothing = media[0]; // the space in front of a target; its charged particles have an energy, too
+    for (ChargedTable *table : {&nothing.electron, &nothing.positron, &nothing.proton}) table->rows.resize(gridPoints);
     const double(*slot)[3] = c.element;
     for (int NB = 1; NB <= c.KCB; ++NB) {
         Medium &s = media[std::size_t(NB)];

@@ -51,7 +51,7 @@ public:
     explicit Matter(const Constants &constants);
     Matter(Constants &&) = delete; // it keeps a reference
 
-    const Medium &operator[](int NB) const { return media[std::size_t(NB)]; } // 1 to 25
+    const Medium &operator[](int NB) const { return media[std::size_t(NB)]; } // 1 to 25; 0 is nothing
 
     const Constants &constants;
     double EB, EBR;        // thresholds of hard collisions: delta electrons, bremsstrahlung

@@ -1,5 +1,6 @@
 #include "tests/bench_task.h"
 #include "labs/barrier/report.h"
+#include "labs/phantom/report.h"
 #include "physics/constants_readers.h"
 #include "platform/files/codepage.h"
 #include <algorithm>
@@ -25,12 +26,20 @@ void barrier(Loaded &loaded) {
     ZARNE2(run, loaded.t);
 }
 
+void phantom(Loaded &loaded) {
+    loaded.t.log.line(loaded.in.line("вторая строка названия"));
+    PhantomTask task(loaded.in, {loaded.options.file, loaded.radionuclides()}, loaded.t);
+    if (loaded.options.histories > 0) task.NISTM = loaded.options.histories;
+    PhantomHistories run(task, loaded.t);
+    ZARNE_PHANTOM(run, loaded.t);
+}
+
 /// The labs that run from task files, by the extension of these.
 const struct TaskLab {
     const char *extension, *name;
     bool typed; // the file begins with its type
     void (*run)(Loaded &);
-} labs[] = {{".de2", "BARRIER", true, barrier}};
+} labs[] = {{".de2", "BARRIER", true, barrier}, {".dfm", "PHANTOM", false, phantom}};
 
 const TaskLab *labOf(const std::filesystem::path &file) {
     std::string extension = lowerCase(file.extension().string());

@@ -35,11 +35,11 @@ public:
     Position centre(const Highest &cell) const; // in the detector, mm
     std::vector<CellMean> layers;               // energy in each layer along Z, from 0
 
-    Estimate D_FD, DO_BD;                 // in the focal cell and in the beam detector, Gy
-    std::vector<Estimate> DFOC_U;         // of the first, from each given direction
-    Estimate TFD;                         // time to the wanted focal dose, s
-    Estimate rate(Estimate dose) const;   // Gy/s at a place, by the dose rate of the beam detector
-    Estimate during(Estimate rate) const; // Gy there in the time TFD
+    Estimate D_FD, DO_BD;                        // in the focal cell and in the beam detector, Gy
+    std::vector<Estimate> DFOC_U;                // of the first, from each given direction
+    Estimate TFD;                                // time to the wanted focal dose, s
+    Estimate rate(const Estimate &dose) const;   // Gy/s at a place, by the dose rate of the beam detector
+    Estimate during(const Estimate &rate) const; // Gy there in the time TFD
 
     struct RegionDose {
         std::vector<Estimate> IDLAREA, DLAREA; // by layer: energy, J; mean dose, Gy

@@ -60,6 +60,7 @@ Passage passage(const PhantomZone &zone, const Particle &p) {
 Boundary PhantomZones::boundary(Transport &t, double S) const {
     const Particle &p = t.particle;
     Particle &end = t.secondary;
+    end.NZI = 0;
     double turn = rotation.ahead(p) ? (rotation.ZPL() - p.Z) / p.WZ : never;
     auto turned = [&] { return end.NZI = turns, Boundary{turn, std::max(p.NZ, 1)}; };
 
@@ -94,7 +95,7 @@ bool PhantomZones::land(Transport &t) const {
         Particle after = end;
         after.A1 = 0;
         rotation.turn(after);
-        if (!phantom.settle(after)) end.NZ = missed;
+        if (std::abs(after.Y) > phantom.XY_MAX || !phantom.settle(after)) end.NZ = missed;
     } else if (end.NZ > 0 && end.NZ != p.NZ) {
         end.Z = end.NZ > p.NZ ? phantom.front(end.NZ) : phantom.back(end.NZ);
         end.NZI = phantom.PHAN_NXY(end.NZ, Phantom::positionOf(end));

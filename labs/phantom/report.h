@@ -1,8 +1,26 @@
 // The report of a PHANTOM run.
 #pragma once
-#include "labs/phantom/doses.h"
 #include "labs/phantom/steps.h"
+#include "physics/faults.h"
+#include "scoring/report.h"
 
-/// Writes the report on the histories so far, the same in between and at the end, with the files that belong to it:
-/// particles on a layer, recorded particles, the dose in a layer. `results` is the results file, whose name they take.
-void PHAN_NDP(Log &out, PhantomHistories &run, PhantomDoses &doses, const std::filesystem::path &results, Transport &t);
+/// Writes the report on the histories so far, the same in between and at the end, and the files that go with it:
+/// particles on a layer, recorded particles, the energy in a layer.
+void PHAN_NDP(Log &out, PhantomHistories &run, const Transport &t);
+/// What follows the last report: files are closed.
+void closeFiles(PhantomHistories &run, const Transport &t);
+
+/// The run from its first history to its report in the log of `t`. `run` is the lab's histories or a class derived from
+/// them.
+template <class Histories> void ZARNE_PHANTOM(Histories &run, Transport &t) {
+    RunTimes times(t.log);
+    std::optional<LabStop> trouble = runHistories(run, t);
+    rule(t.log, '='); // "E X I T"
+    PHAN_NDP(t.log, run, t);
+    closeFiles(run, t);
+    times.stop();
+    dumpStore(t.log, "  Основной накопитель:", t.stores.SN, 20);
+    dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, 10);
+    t.log.line(std::string(26, '='));
+    if (trouble) throw *trouble;
+}

@@ -21,3 +21,65 @@ void Rotation::turn(Particle &p) const {
     p.WY = C * WY - S * WZ, p.WZ = S * WY + C * WZ;
     p.A1 += 1;
 }
+
+void Rotation::read(CheckedRecords &in, const MainDetector &detector) {
+    Log &log = in.log;
+    const std::string rule(23, '='), dashes(17, '-');
+    auto refuse = [&](const std::string &trouble, const std::string &more) {
+        log.line(dashes);
+        in.require(false, trouble + more);
+    };
+    log.line("PHANTOM_ROT) Данные для вращения");
+    NROT = in.value<int>("признак вращения");
+    if (NROT < 1) {
+        log.line(" В Р А Щ Е Н И Я НЕТ!");
+        log.line(rule);
+        return;
+    }
+    log.line(" В Р А Щ Е Н И Е ЕСТЬ!");
+    log.line(" Вращение в пл. YZ вокруг оси параллельной X");
+    in.check(bool(detector), "Вращение возможно только вокруг основного детектора");
+    KROT = in.value<int>("вид вращения (1 - в интервале углов, 2 - через направления)");
+    in.check(KROT == 1 || KROT == 2, "Вид вращения: 1 или 2");
+    if (KROT == 1) {
+        in.in.read("интервал углов U1, U2 (град)", U1, U2);
+        log.line(" Вращение равномерное в интервале углов(град):", U1, U2);
+        if (!(U1 < U2)) refuse("!!! ОШИБКА! U2 <= U1", "  Должно быть U1 < U2");
+        if (U2 - U1 > 360) refuse("!!! ОШИБКА! Интервал вращения > 360 гр.", "  Должно быть <= 360 гр.");
+    } else {
+        log.line(" Вращение через заданные направления");
+        int NDIR_ROT = in.value<int>("число направлений");
+        log.line(" Число направлений=", NDIR_ROT);
+        if (NDIR_ROT > 10) refuse("!!! ОШИБКА! Число направлений вращения > max", "  max = 10");
+        in.check(NDIR_ROT >= 1, "Нет направлений вращения");
+        U = in.values("углы направлений (град)", NDIR_ROT);
+        log.line(" Углы (гр):", U);
+        for (std::size_t i = 0; i < U.size(); ++i)
+            if (!(std::abs(U[i]) <= 360))
+                refuse("!!! ОШИБКА! Величина угла > 360гр.(или < -360гр.)!", freeLine(" i,U(i):", i + 1, U[i]));
+        P_ROT = in.values("вероятности направлений", NDIR_ROT);
+        log.line(" Вероятности направлений:", P_ROT);
+        double sum = 0;
+        for (double P : P_ROT) {
+            in.check(P >= 0, "Вероятность направления < 0");
+            sum += P;
+        }
+        if (!(std::abs(sum - 1) <= 0.001)) refuse("!!! ОШИБКА! Сумма вероятностей всех направлений .NE. 1!", "");
+    }
+    Position mm;
+    in.in.read("координаты изоцентра X, Y, Z в детекторе (мм)", mm.X, mm.Y, mm.Z);
+    log.line(" Координаты изоцентра в СКД X,Y,Z(мм):", mm.X, mm.Y, mm.Z);
+    iso = {mm.X / 10 + detector.X0_DET, mm.Y / 10 + detector.Y0_DET, mm.Z / 10 + detector.ZDET1};
+    log.line(" Координаты изоцентра в ОСК X,Y,Z(см):", iso.X, iso.Y, iso.Z);
+    settle(detector, log);
+}
+
+void Rotation::settle(const MainDetector &d, Log &log) {
+    double farthest = 0;
+    for (double Y : {d.Y0_DET, d.Y0_DET + 2 * d.Y_DET})
+        for (double Z : {d.ZDET1, d.ZDET1 + d.Z_DET}) farthest = std::max(farthest, std::hypot(Y - iso.Y, Z - iso.Z));
+    RYZ_ROT = 1.05 * farthest;
+    log.line(" R вращения в YZ (ОСК)(cм)=", RYZ_ROT);
+    log.line(" Z плоскости вращения в YZ(см)(ОСК)=", ZPL());
+    log.line(std::string(23, '='));
+}

@@ -1,7 +1,8 @@
 // Irradiation from many sides: the source stays, and what it emits turns about the isocentre, in the YZ plane, when it
 // comes to the plane of rotation.
 #pragma once
-#include "labs/phantom/zones.h"
+#include "labs/phantom/detector.h"
+#include "sources/checked_records.h"
 
 struct Rotation {
     int NROT = 0;                 // 0: the source stands still
@@ -14,6 +15,11 @@ struct Rotation {
 
     double UG_ROT = 0; // angle of the current history, degrees
     int NU_ROT = 0;    // its number among the directions, from 1
+
+    /// The records of the rotation (PHANTOM_ROT).
+    void read(CheckedRecords &in, const MainDetector &detector);
+    /// Radius and plane of rotation, after the isocentre is known or has moved.
+    void settle(const MainDetector &detector, Log &log);
 
     void draw(Random &random); // the angle of a new history
     /// A particle on the plane of rotation, as it goes on behind it.

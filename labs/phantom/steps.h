@@ -1,14 +1,14 @@
 // The histories of a PHANTOM run. They run without a window as they are; a window derives from them.
 #pragma once
 #include "labs/phantom/geometry.h"
-#include "labs/phantom/scores.h"
+#include "labs/phantom/doses.h"
 #include "physics/history.h"
 #include "physics/tracks.h"
 #include <functional>
 
 class PhantomHistories : public HistoryLabIn<PhantomZones> {
 public:
-    PhantomHistories(PhantomTask &task, PhantomSource &source, Transport &t);
+    PhantomHistories(PhantomTask &task, Transport &t);
 
     /// Asked after every single step: true ends the run here and now.
     std::function<bool()> stops = [] { return false; };
@@ -16,11 +16,12 @@ public:
     std::function<void()> between = [] {};
 
     PhantomTask &task;
-    PhantomSource &source;
     PhantomScores scores;
-    Tracks tracks;   // of the first NTR histories
-    double seen = 0; // length that can be seen in the track view, cm
-    double S1MAX;    // longest flight in one piece, as the log gives it
+    PhantomDoses doses;
+    std::filesystem::path intermediate; // file of the intermediate reports; none without a name
+    Tracks tracks;                      // of the first NTR histories
+    double seen = 0;                    // length that can be seen in the track view, cm
+    double S1MAX;                       // longest flight in one piece, as the log gives it
 
     // --- what the history loop calls
     bool begin(Transport &t);
@@ -32,15 +33,17 @@ public:
     void store(Transport &t);
     bool interrupted(Transport &) { return stops(); }
     void keep(Transport &t);
+    void failed(Transport &t) { logDiscarded(t, "***** Сбой  ZARNE_PHANTOM ***** NIST="); }
     void discard(Transport &t);
 
     // --- what the steps call
     bool draws(const Transport &t) const { return t.NIST <= task.NTR; }
+    void flown(Transport &t);
     void arrive(Transport &t); // in another zone or part, or on the plane of rotation
+    void leave(const Particle &p);
     bool confines(const Transport &t, double range) const;
     void report(Transport &t, Fault fault);
 
 private:
-    bool emitted = false;
-    std::int64_t drawnFor = 0; // the history whose angle of rotation is drawn
+    int told = 0; // turned particles that come into a body
 };

@@ -3,39 +3,15 @@
 #pragma once
 #include "labs/phantom/detector.h"
 #include "labs/phantom/recorder.h"
+#include "labs/phantom/regions.h"
 #include "labs/phantom/rotation.h"
 #include "labs/phantom/source.h"
+#include "labs/phantom/yx_dose.h"
 #include "scoring/bins.h"
 #include "sources/checked_records.h"
-
-/// A place of interest in the main detector: a figure in one plane, the same over a range of layers or columns.
-struct Region {
-    static constexpr int NT_MAX = 100;
-
-    int NTYPE2_AREA = 1;             // 1 circle, 2 polygon
-    double start = 0, end = 0;       // along Z (plane YX) or X (plane YZ), mm
-    double centre = 0, Y = 0, R = 0; // of a circle, mm: X (YX) or Z (YZ), and Y
-    std::vector<double> XZ, YB;      // points of the border, mm: X or Z, and Y
-
-    // What follows for the grid of the detector.
-    int first = 1, layers = 1; // layers along Z (YX) or columns along X (YZ)
-    struct Column {            // cells that the figure holds in one column of X (YX) or one layer of Z (YZ)
-        int index, Y1, Y2;
-    };
-    std::vector<Column> columns;
-    int cells() const; // in one of its layers
-};
-
-struct Regions {
-    static constexpr int NAREA_MAX = 10;
-    enum Plane { YX = 1, YZ = 2 };
-
-    int plane = YX; // of all regions
-    std::vector<Region> list;
-
-    /// Finds the layers and cells of a region: again after its figure or the grid has changed.
-    void settle(Region &region, const MainDetector &detector) const;
-};
+#include <functional>
+#include <memory>
+#include <optional>
 
 /// Particles that fall on one layer of the main detector, by place and energy.
 struct LayerParticles {
@@ -47,14 +23,31 @@ struct LayerParticles {
     }
 };
 
+/// The name of a file that belongs to another one: its last `n` letters become `ending`.
+std::filesystem::path withEnding(const std::filesystem::path &file, std::size_t n, const std::string &ending);
+
+/// What surrounds a task.
+struct TaskPlace {
+    std::filesystem::path file;             // the task file; what it names lies beside it
+    std::filesystem::path radionuclideBase; // ist_rad.txt
+    /// Asked while a file that the task wants to create exists: whether to try again.
+    std::function<bool(const std::string &trouble)> tryAgain = [](const std::string &) { return false; };
+};
+
 struct PhantomTask {
+    /// Reads the records behind the header lines, checks them and writes them back to the log of `t`, whose constants
+    /// and cut-offs are set. Whatever is wrong throws LabStop.
+    PhantomTask(RecordReader &in, const TaskPlace &place, Transport &t); // PHANTOM_BD
+    PhantomTask(const PhantomTask &) = delete;                           // its source refers to its zones
+
+    std::filesystem::path results; // the file that the log writes; others take its name
     Phantom phantom;
     MainDetector detector;
     BeamDetector beam;
     double D_RODET = 0, SDD = 100; // the real beam detector: its dose rate, Gy/s, and distance, cm
     double D_PROG = 1;             // from it, the dose rate at the beam detector of the phantom
     Regions regions;
-    int NFOCDOSE = 0;
+    int NFOCDOSE = 0;   // above 0: a dose is wanted at one point
     double FOCDOSE = 0; // Gy
     Position focus;     // X_FD, Y_FD, Z_FD in the detector, mm
     Rotation rotation;
@@ -63,19 +56,23 @@ struct PhantomTask {
     bool NEPG = true;     // photons below their cut-off are absorbed where they end
     bool NANOSR = false;  // photons leave their mean energy in the detector all along their way
     LayerParticles layer;
-    std::int64_t NISTM = 0; // histories
-    std::int64_t NIST_PR = 0, NTR = 1000;
-    int ITZAD = 0;
-    std::unique_ptr<Recorder> recorder; // none without a phase-space file
-    int NP_YXDOSE = 0, NZ_YXDOSE = 1;   // layer whose distribution is written
-    std::filesystem::path nam_YXdose;
+    std::int64_t NISTM = 0;                  // histories
+    std::int64_t NIST_PR = 0;                // between two intermediate reports; 0 for none
+    std::int64_t NTR = 1000;                 // first ones whose tracks are drawn
+    int ITZAD = 0;                           // wait after each piece of track, ms
+    std::unique_ptr<Recorder> recorder;      // none without a phase-space file
+    std::unique_ptr<YXDose> doseFile;        // none without a file of the energy in one layer
     bool NPR1_NDP = false, NPR2_NDP = false; // reports along the axis, and for medicine
-
-    /// The records from the colours of the substances to the source, which follows.
-    PhantomTask(RecordReader &in, const std::filesystem::path &folder, Transport &t);
-    PhantomTask(const PhantomTask &) = delete; // zones, sources and histories refer to it
+    std::unique_ptr<PhantomSource> source;
 
     /// The cell of the focal point; none without one, or when it lies outside the detector.
     std::optional<std::size_t> focalCell() const;
-    PhantomSite site(const std::filesystem::path &folder, const std::filesystem::path &radionuclideBase) const;
+
+private:
+    void readBeamDetector(CheckedRecords &in);
+    void readFocalDose(CheckedRecords &in);
+    void readOptions(CheckedRecords &in);
+    void readAbsorption(CheckedRecords &in);
+    void readLayer(CheckedRecords &in, const Transport &t);
+    void readFields(CheckedRecords &in);
 };

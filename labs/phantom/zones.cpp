@@ -65,11 +65,10 @@ bool Phantom::settle(Particle &p) const {
     return true;
 }
 
-std::array<double, 4> Phantom::corners(int NZ) const {
-    const PhantomZone &z = zone(NZ);
+std::array<double, 4> Phantom::corners(const PhantomZone &z, double front) const {
     if (z.hasSlab()) {
         double e = z.T_PRL2 / 2 / std::abs(std::sin(z.PSI * degree)), a = XY_MAX / std::tan(z.PSI * degree);
-        double middle = front(NZ) + z.ZC_PRL2;
+        double middle = front + z.ZC_PRL2;
         return {middle - a - e, middle + a - e, middle - a + e, middle + a + e};
     }
     double moved = z.TZON * std::tan(z.PSI * degree);

@@ -71,7 +71,7 @@ struct Phantom {
     bool settle(Particle &p) const;
     static Position positionOf(const Particle &p) { return {p.X, p.Y, p.Z}; }
 
-    /// Corners A, B, C, D of a parallelepiped in the XZ plane, as the task's log shows them: X of type 12, Z of
-    /// type 13.
-    std::array<double, 4> corners(int NZ) const;
+    /// Corners A, B, C, D of a parallelepiped in the XZ plane, as the log shows them: X of a prism, Z of a slab.
+    /// `front` is the Z of its zone.
+    std::array<double, 4> corners(const PhantomZone &zone, double front) const;
 };

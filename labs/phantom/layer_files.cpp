@@ -1,0 +1,118 @@
+#include "labs/phantom/layer_files.h"
+#include "platform/files/stop.h"
+#include <string>
+
+namespace {
+
+const std::string line(80, '-');
+
+/// Bounds and middles of cells along one axis, mm; beyond the last one zeros.
+struct Axis {
+    int n;
+    double half, width; // cm
+    double bound(int i) const { return i < n ? 10 * (i * width - half) : i == n ? 10 * half : 0; }
+    double middle(int i) const { return i < n ? 10 * ((i + 0.5) * width - half) : 0; }
+};
+
+void writeReport(Log &file, const PhantomTask &task, const PhantomScores &scores, std::int64_t NIST, const Axis &X,
+                 const Axis &Y, auto density) {
+    constexpr const char *kinds[] = {"              для ФОТОНОВ", "              для ЭЛЕКТРОНОВ",
+                                     "              для ПОЗИТРОНОВ", "              для ПРОТОНОВ",
+                                     "              для ЭЛЕКТРОНОВ+ПОЗИТРОНОВ"};
+    const LayerParticles &layer = task.layer;
+    const MainDetector &d = task.detector;
+    file.line("X,Y распределение частиц, падающих на n-й слой основного детектора(ОД)");
+    file.line(kinds[layer.NP_XYEPART]);
+    file.line(line);
+    file.line("№ слоя =", layer.NZ_XYEPART);
+    file.line("Число слоев ОД =", d.NLAY_Z);
+    if (layer.NZ_XYEPART >= 2)
+        file.line("Расстояние слоя от поверхности ОД (мм) =", float((layer.NZ_XYEPART - 1) * d.DZ_DET() * 10));
+    file.line(line);
+    if (task.source->decays()) {
+        file.line("        ИСТОЧНИК - РАДИОНУКЛИД (phan_istrad)");
+        file.line("    Поэтому нормировка не на 1 частицу, а на 1 распад!");
+        file.line("           1 история = 1 распад");
+    } else if (task.source->nameist == "phan_istcalc") {
+        file.line("            ВНИМАНИЕ!  СЛОЖНЫЙ ИСТОЧНИК");
+        file.line("          Может иметь несколько типов частиц!");
+        file.line("Нормировка зависит от начального веса. Может быть на 1 частицу/на 1 распад!");
+    } else {
+        file.line("              ОБЫЧНЫЙ ИСТОЧНИК");
+        file.line("           Нормировка на 1 частицу!");
+        file.line("           1 история = 1 частица");
+    }
+    double C = 0;
+    for (std::size_t i = 0; i < scores.layerCells.size(); ++i) C += scores.layerCells.sum(i);
+    file.line(" Число частиц, упавших на слой ОД =", std::int64_t(C));
+    file.line(" Число историй =", NIST);
+    file.line(" Доля частиц, упавших на слой ОД =", float(C / double(std::max<std::int64_t>(NIST, 1))));
+    file.line(line);
+    file.line("Размеры ОД по X, Y от оси симметрии Z (мм):");
+    file.line(" по X =", float(10 * d.X_DET));
+    file.line(" по Y =", float(10 * d.Y_DET));
+    file.line(" ось X от ", float(-10 * d.X_DET), " до", float(10 * d.X_DET));
+    file.line(" ось Y от ", float(-10 * d.Y_DET), " до", float(10 * d.Y_DET));
+    file.line(line);
+    file.line(" Число интервалов(слоев) детектора по X =", d.NX_DET);
+    file.line(" Ширина слоя детектора по X (мм) =", float(10 * d.DX_DET()));
+    file.line(" Число интервалов(слоев) детектора по Y =", d.NY_DET);
+    file.line(" Ширина слоя детектора по Y (мм) =", float(10 * d.DY_DET()));
+    file.line(line);
+
+    const int rows = std::max(X.n, Y.n) + 1;
+    file.line(" Значения границ слоев ОД по X и Y (мм):");
+    file.line(" Значения центров слоев ОД  <X> и <Y> (мм):");
+    file.line("     X          <X>          Y          <Y>");
+    for (int i = 0; i < rows; ++i) file.write("(1P,4E12.4)", X.bound(i), X.middle(i), Y.bound(i), Y.middle(i));
+    file.line(line);
+    file.line(" Плотность распределения частиц, падающих на слой ОД");
+    file.line("            гистограмма по X и Y");
+    file.line("        f(x,y) (частиц/(см^2*историю))");
+    file.line("X  Y->");
+    file.line("\x19");
+    file.line(line);
+    for (int i = 0; i < X.n; ++i) {
+        std::string row;
+        for (int j = 0; j < Y.n; ++j) row += formatted("(1P,E10.3)", density(i, j));
+        file.write("(A)", row);
+    }
+    file.line(line);
+    if (X.n <= 10 || Y.n <= 10) return;
+    file.line(" f(x,y) для центральных слоев по X и Y (гистограммы)");
+    file.line("     X        f(x,Ny/2)       Y       f(Nx/2,y)");
+    for (int i = 0; i < rows; ++i)
+        file.write("(1P,4E12.4)", X.bound(i), i < X.n ? density(i, Y.n / 2 - 1) : 0, Y.bound(i),
+                   i < Y.n ? density(X.n / 2 - 1, i) : 0);
+    file.line(line);
+}
+
+} // namespace
+
+std::string PHAN_NDPXY1OD(const PhantomTask &task, const PhantomScores &scores, const std::filesystem::path &results,
+                          std::int64_t NIST) {
+    const MainDetector &d = task.detector;
+    const Axis X{d.NX_DET, d.X_DET, d.DX_DET()}, Y{d.NY_DET, d.Y_DET, d.DY_DET()};
+    const double per = 1 / (d.DX_DET() * d.DY_DET() * double(std::max<std::int64_t>(NIST, 1)));
+    auto density = [&](int i, int j) {
+        return scores.layerCells.sum(std::size_t(i) + std::size_t(X.n) * std::size_t(j)) * per;
+    };
+
+    const std::filesystem::path xy = withEnding(results, 2, "xy"), surface = withEnding(xy, 3, "dat");
+    const char *trouble = "PHAN_NDPXY1OD) ОШИБКА открытия nam_xy1zod:";
+    try {
+        Log file;
+        file.replace(xy);
+        writeReport(file, task, scores, NIST, X, Y, density);
+        file.close();
+        trouble = "PHAN_NDPXY1OD) ОШИБКА открытия nam_xy_sur:";
+        file.replace(surface);
+        file.write("(A)", R"-("X(mm)","Y(mm)","f(x,y)[1/cm^2]")-");
+        for (int i = 0; i < X.n; ++i)
+            for (int j = 0; j < Y.n; ++j)
+                for (auto [a, b] : {std::pair{0, 0}, {0, 1}, {1, 1}, {1, 0}})
+                    file.write("(1P,3E12.3)", X.bound(i + a), Y.bound(j + b), density(i, j));
+        file.close();
+    } catch (const LabStop &stop) { return std::string(trouble) + " " + stop.what(); }
+    return {};
+}

@@ -1,0 +1,602 @@
+#include "labs/phantom/objects.h"
+#include <cmath>
+#include <functional>
+#include <numbers>
+
+namespace {
+
+constexpr double degree = std::numbers::pi / 180, mm = 0.1; // cm
+const std::string rule(23, '='), dashes(17, '-');
+
+/// One word of a zone's data line: a number of something, or a size.
+struct Word {
+    const char *name;
+    int PhantomZone::*number;
+    double PhantomZone::*size;
+};
+#define WHOLE(name) constexpr Word name{#name, &PhantomZone::name, nullptr};
+#define SIZE(name) constexpr Word name{#name, nullptr, &PhantomZone::name};
+WHOLE(HOMEP)
+WHOLE(NB_INS)
+WHOLE(NB_INNER)
+WHOLE(NB_RIGHT) WHOLE(NB_WALL_BD) WHOLE(NZS_BD) SIZE(TZON) SIZE(OXO) SIZE(OYO) SIZE(DXP) SIZE(DYP) SIZE(R1) SIZE(R2)
+    SIZE(DWFRAME) SIZE(HL_CYL) SIZE(FI_CYL) SIZE(PSI) SIZE(ZC_PRL2) SIZE(T_PRL2)
+#undef WHOLE
+#undef SIZE
+
+        class ObjectReader;
+struct ZoneKind {
+    int code;
+    const char *title;
+    std::vector<Word> record;
+    void (ObjectReader::*check)(); // logs what the zone says, and refuses what cannot be
+};
+
+/// Reads one zone after another; all lengths are in mm until the last one is read.
+class ObjectReader {
+public:
+    ObjectReader(RecordReader &reader, const Matter &matter, Log &log, Phantom &phantom, MainDetector &detector)
+        : in{reader, log, "PHANTOM_BDOBJ"}
+        , log(log)
+        , matter(matter)
+        , phantom(phantom)
+        , detector(detector) {}
+
+    void header();
+    void zone(int i);
+
+private:
+    static const std::vector<ZoneKind> kinds;
+
+    void plain();
+    void wholeDetector();
+    void partDetector();
+    void rectangle();
+    void circle();
+    void squareBeamDetector();
+    void roundBeamDetector();
+    void cone();
+    void ring();
+    void frame();
+    void lyingCylinder();
+    void ball();
+    void slantedPrism();
+    void slab();
+
+    int KCB() const { return matter.constants.KCB; }
+    double RO(int NB) const { return NB >= 1 && NB <= KCB() ? matter[NB].RO : 0; }
+
+    /// Writes the lines and ends the run with them.
+    template <class... T> void refuse(const std::string &trouble, const T &...details) {
+        log.line(trouble);
+        std::string more;
+        if constexpr (sizeof...(details) > 0) log.line(details...), more = ";" + freeLine(details...);
+        in.in.fail(trouble + more);
+    }
+    void row(const char *heading = "  № зоны  толщина(мм) № осн.вещ-ва  плотн.(г/см^3)") {
+        log.line(heading);
+        log.write("(I7,F13.4,I9,4X,1P,E12.4)", number, z->TZON, z->HOMEP, RO(z->HOMEP));
+    }
+    void substance(const char *label, int NB) { log.line(label, NB, RO(NB)); }
+    void checkSubstance(int NB, const char *what, const char *routine = "PHANTOM_BDOBJ") {
+        if (NB < 1 || NB > KCB())
+            refuse(std::string(routine) + ") ОШИБКА! № " + what + " > KCB в CONST", "KCB=", KCB(), " № =", NB);
+    }
+    void checkSizes(std::initializer_list<double> sizes) {
+        for (double size : sizes)
+            if (!(size >= 0)) refuse("PHANTOM_BDOBJ) ОШИБКА! Размер < 0:", size);
+    }
+    /// The body must stay within the zone; `what` is its name with the verb, `bounds` names the numbers.
+    void checkEdges(const std::string &what, double halfX, double halfY, const char *boundsX, const char *boundsY) {
+        auto check = [&](double centre, double half, const char *axis, const char *bounds) {
+            if (std::abs(centre) + half > phantom.XY_MAX * (1 + 1e-12))
+                refuse("PHANTOM_BDOBJ) " + what + " за границу по " + axis, bounds, centre + half, centre - half,
+                       phantom.XY_MAX);
+        };
+        check(z->OXO, halfX, "X", boundsX);
+        check(z->OYO, halfY, "Y", boundsY);
+    }
+    void oneDetector() {
+        if (detector.NZ) refuse("!!! ОШИБКА! Число детекторов > max", "  max = NDET_MAX");
+        detector.NZ = number;
+    }
+
+    CheckedRecords in;
+    Log &log;
+    const Matter &matter;
+    Phantom &phantom;
+    MainDetector &detector;
+    int number = 0; // of the zone
+    PhantomZone *z = nullptr;
+};
+
+void ObjectReader::header() {
+    log.line("PHANTOM_BDOBJ) Данные для геометрии");
+    log.line(dashes);
+    log.line("Ввод цвета веществ. Номеров цвета не менее KCB в файле констант!");
+    phantom.NCOL_SB = in.values<int>("цвета веществ, не менее их числа в файле констант", KCB());
+    log.line("***  Цвета веществ:");
+    std::vector<int> pairs;
+    for (int NB = 1; NB <= KCB(); ++NB) pairs.insert(pairs.end(), {NB, phantom.NCOL_SB[std::size_t(NB) - 1]});
+    log.write("(8(I5,I4))", pairs);
+    log.line(dashes);
+    phantom.NBZ_NO = in.value<int>("номер вещества, которое не рисовать");
+    log.line("Hомер вещества, которое НЕ РИСОВАТЬ в G3. NBZ_NO=", phantom.NBZ_NO);
+    phantom.XY_MAX = in.value("размер всех зон от оси XY_MAX (мм)");
+    log.line("-max размер всех зон по X и Y от оси XY_MAX(мм)=", phantom.XY_MAX);
+    if (!(phantom.XY_MAX > 0)) refuse("PHANTOM_BDOBJ) ОШИБКА! XY_MAX должен быть больше 0");
+    log.line(rule);
+
+    MainDetector &d = detector;
+    in.in.read("числа слоев детектора NLAY_Z, NX_DET, NY_DET", d.NLAY_Z, d.NX_DET, d.NY_DET);
+    log.line("  Число слоев дет-ра по Z NLAY_Z=", d.NLAY_Z);
+    log.line("  Число интервалов детектора по X NX_DET=", d.NX_DET);
+    log.line("  Число интервалов детектора по Y NY_DET=", d.NY_DET);
+    const struct {
+        int n;
+        const char *axis;
+    } counts[] = {{d.NLAY_Z, "Z"}, {d.NX_DET, "X"}, {d.NY_DET, "Y"}};
+    for (auto [n, axis] : counts)
+        if (n > 1000) refuse("!!! ОШИБКА! Число слоев детектора по " + std::string(axis) + " > max", "  max =", 1000);
+    log.line(rule);
+
+    phantom.LZ = in.value<int>("число зон LZ");
+    log.line("-Число слоёв по Z: LZ=", phantom.LZ);
+    if (phantom.LZ > Phantom::NZON_MAX) refuse("!!! ОШИБКА! Число слоев по Z > max", "  max = NZON_MAX");
+    if (phantom.LZ < 1) refuse("!!! ОШИБКА! Нет зон: LZ < 1");
+    phantom.zones.assign(std::size_t(phantom.LZ) + 1, {});
+}
+
+void ObjectReader::zone(int i) {
+    number = i, z = &phantom.zone(i);
+    const std::string name = "зона " + std::to_string(i) + ": ";
+    z->NTYPE_Z = in.value<int>(name + "ее тип");
+    auto kind = std::find_if(kinds.begin(), kinds.end(), [&](const ZoneKind &k) { return k.code == z->NTYPE_Z; });
+    if (kind == kinds.end()) refuse("PHANTOM_BDOBJ) ОШИБКА! Неверный тип зоны:", "  № зоны, тип:", i, z->NTYPE_Z);
+    log.line(kind->title);
+
+    std::string names = name;
+    for (const Word &word : kind->record) names += std::string(&word == kind->record.data() ? "" : ", ") + word.name;
+    std::vector<double> line = in.values(names, int(kind->record.size()));
+    for (std::size_t k = 0; k < line.size(); ++k) {
+        const Word &word = kind->record[k];
+        if (word.size) {
+            z->*word.size = line[k];
+        } else {
+            if (line[k] != std::round(line[k]) || std::abs(line[k]) > 1e6) in.in.refuse(name + "целое " + word.name);
+            z->*word.number = int(line[k]);
+        }
+    }
+    if (!(z->TZON > 0)) refuse("PHANTOM_BDOBJ) ОШИБКА! Толщина зоны должна быть больше 0", "  № зоны:", i);
+    (this->*kind->check)();
+    log.line(dashes);
+}
+
+const std::vector<ZoneKind> ObjectReader::kinds{
+    {0, "*** Simple zone.  Простая зона.", {HOMEP, TZON}, &ObjectReader::plain},
+    {1, "*** Z+rectangle. В зоне прямоугольник.", {HOMEP, TZON, OXO, OYO, DXP, DYP, NB_INS}, &ObjectReader::rectangle},
+    {2, "*** Z+circle. В зоне круг.", {HOMEP, TZON, OXO, OYO, R2, NB_INS}, &ObjectReader::circle},
+    {3, "*** Chief detector. Весь слой основной детектор.", {HOMEP, TZON}, &ObjectReader::wholeDetector},
+    {4,
+     "*** Z+chief detector. Зона с основным детектором.",
+     {HOMEP, TZON, OXO, OYO, DXP, DYP, NB_INS},
+     &ObjectReader::partDetector},
+    {5,
+     "*** Z+ beam detector. Зона с квадратным детектором пучка.",
+     {HOMEP, TZON, OXO, OYO, DXP, DWFRAME, NB_INS, NB_WALL_BD, NZS_BD},
+     &ObjectReader::squareBeamDetector},
+    {6, "^^^ Z+cone. В зоне конус.", {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS}, &ObjectReader::cone},
+    {61, "^^^ Z+cone. В зоне конус.", {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS}, &ObjectReader::cone},
+    {7,
+     "*** Z+ beam detector. Зона с круглым детектором пучка.",
+     {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS, NB_WALL_BD, NZS_BD},
+     &ObjectReader::roundBeamDetector},
+    {8, "*** Z + loop. Зона с кольцом.", {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS, NB_INNER}, &ObjectReader::ring},
+    {9,
+     "*** Z+ frame. Зона с прямоугольной рамкой.",
+     {HOMEP, TZON, OXO, OYO, DXP, DYP, DWFRAME, NB_INS, NB_INNER},
+     &ObjectReader::frame},
+    {10,
+     "*** Z+cylinder. В зоне цилиндр.",
+     {HOMEP, TZON, OXO, OYO, HL_CYL, FI_CYL, NB_INS},
+     &ObjectReader::lyingCylinder},
+    {11, "*** Z+ ball. В зоне шар(сфера).", {HOMEP, TZON, OXO, OYO, NB_INS}, &ObjectReader::ball},
+    {12,
+     "*** Z+ parall. В зоне параллелепипед 1.",
+     {HOMEP, TZON, OXO, OYO, DXP, DYP, PSI, NB_INS},
+     &ObjectReader::slantedPrism},
+    {13,
+     "*** Z+ parall. В зоне параллелепипед 2.",
+     {HOMEP, NB_INS, NB_RIGHT, TZON, ZC_PRL2, T_PRL2, PSI},
+     &ObjectReader::slab},
+};
+
+void ObjectReader::plain() {
+    row("  № зоны  толщина(мм) № вещ-ва  плотн.(г/см^3)");
+    checkSubstance(z->HOMEP, "вещ-ва");
+}
+
+void ObjectReader::wholeDetector() {
+    row("  № зоны  толщина(мм) № вещ-ва  плотн.(г/см^3)");
+    const double a = phantom.XY_MAX;
+    log.line("Толщина зоны дет-ра по Z Z_DET(мм) =", z->TZON);
+    log.line("Толщина слоя дет-ра по Z DZ_DET(мм) =", z->TZON / detector.NLAY_Z);
+    log.line("Поперечный размер дет-ра по X(СКД от оси)мм =", a);
+    log.line("Поперечный размер дет-ра по Y(СКД от оси)мм =", a);
+    log.line("Ширина слоя детектора по X DX_DET(мм) =", 2 * a / detector.NX_DET);
+    log.line("Ширина слоя детектора по Y DY_DET(мм) =", 2 * a / detector.NY_DET);
+    log.line("Xmin,Xmax дет-ра в ОСК(мм):", -a, a);
+    log.line("Ymin,Ymax дет-ра в ОСК(мм):", -a, a);
+    checkSubstance(z->HOMEP, "вещ-ва");
+    oneDetector();
+}
+
+void ObjectReader::partDetector() {
+    row();
+    substance("№ вещ-ва дет-ра и плотн.(г/см^3):", z->NB_INS);
+    log.line("Толщина зоны дет-ра по Z(мм) =", z->TZON);
+    log.line("Координаты центра детектора в ОСК X,Y(мм):", z->OXO, z->OYO);
+    log.line("Размер детектора по X(СКД от оси)мм:", z->DXP);
+    log.line("Размер детектора по Y(СКД от оси)мм:", z->DYP);
+    log.line("Xmin,Xmax дет-ра в ОСК(мм):", z->OXO - z->DXP, z->OXO + z->DXP);
+    log.line("Ymin,Ymax дет-ра в ОСК(мм):", z->OYO - z->DYP, z->OYO + z->DYP);
+    log.line("Толщина слоя детект0ра по Z DZ_DET(мм) =", z->TZON / detector.NLAY_Z);
+    log.line(" Ширина слоя детектора по X DX_DET(мм) =", 2 * z->DXP / detector.NX_DET);
+    log.line(" Ширина слоя детектора по Y DY_DET(мм) =", 2 * z->DYP / detector.NY_DET);
+    oneDetector();
+    checkSubstance(z->HOMEP, "основн. вещ-ва");
+    checkSubstance(z->NB_INS, "вещ-ва детект.");
+    if (!(z->DXP > 0 && z->DYP > 0)) refuse("PHANTOM_BDOBJ) ОШИБКА! Размеры детектора должны быть больше 0");
+    checkEdges("Детектор вышел", z->DXP, z->DYP, "XMIN_DET,XMAX_DET,XY_MAX:", "YMIN_DET,YMAX_DET,XY_MAX:");
+}
+
+void ObjectReader::rectangle() {
+    row();
+    substance("№ вещ-ва прям. и плотн.(г/см^3):", z->NB_INS);
+    log.line("Размеры прям-ка по X и Y(мм):", z->DXP, z->DYP);
+    log.line("    ! Размеры от центра прямоугольника !");
+    log.line("Координаты центра прямоугольника X,Y(мм):", z->OXO, z->OYO);
+    log.line("Xmin,Xmax (мм):", z->OXO - z->DXP, z->OXO + z->DXP);
+    log.line("Ymin,Ymax (мм):", z->OYO - z->DYP, z->OYO + z->DYP);
+    checkSubstance(z->HOMEP, "основн. вещ-ва");
+    checkSubstance(z->NB_INS, "вещ-ва прям-ка");
+    checkSizes({z->DXP, z->DYP});
+    checkEdges("Прямоугольник вышел", z->DXP, z->DYP, "(OXO+DXP);(OXO-DXP);XY_MAX:", "(OYO+DYP);(OYO-DYP);XY_MAX:");
+}
+
+void ObjectReader::circle() {
+    row();
+    substance("№ вещ-ва круга и плотн.(г/см^3):", z->NB_INS);
+    log.line("Радиус круга(мм):", z->R2);
+    log.line("Координаты центра круга X,Y(мм):", z->OXO, z->OYO);
+    checkSubstance(z->HOMEP, "основн. вещ-ва", "PHANTOM");
+    checkSubstance(z->NB_INS, "вещ-ва круга");
+    checkSizes({z->R2});
+    checkEdges("Круг вышел", z->R2, z->R2, "(OXO+RKR);(OXO-RKR);XY_MAX:", "(OYO+RKR);(OYO-RKR);XY_MAX:");
+}
+
+void ObjectReader::squareBeamDetector() {
+    z->DYP = z->DXP;
+    checkSubstance(z->HOMEP, "основн. вещ-ва", "PHANTOM");
+    checkSubstance(z->NB_INS, "раб. вещ-ва ДП");
+    checkSubstance(z->NB_WALL_BD, "вещ-ва стенки ДП");
+    row();
+    log.line("Толщина стенки ДП (мм):", z->DWFRAME);
+    substance("№ вещ-ва стенки ДП и плотн.(г/см^3):", z->NB_WALL_BD);
+    substance("№ раб. вещ-ва ДП и плотн.(г/см^3):", z->NB_INS);
+    log.line("Размер оп. дет-ра по X/Y(мм):", z->DXP);
+    log.line("Координаты центра детектора в ОСК X,Y(мм):", z->OXO, z->OYO);
+    log.line("№ 1-й зоны после источника NZS_BD=", z->NZS_BD);
+    checkSizes({z->DWFRAME});
+    if (!(z->DXP > 0)) refuse("PHANTOM_BDOBJ) ОШИБКА! Размеры детектора должны быть больше 0");
+    double half = z->DXP + z->DWFRAME;
+    checkEdges("Детектор пучка вышел", half, half,
+               "(OXO+DXP+DW_ODET);(OXO-DXP-DW_ODET);XY_MAX:", "(OYO+DYP+DW_ODET);(OYO-DYP-DW_ODET);XY_MAX:");
+}
+
+void ObjectReader::roundBeamDetector() {
+    row();
+    substance("№ раб. вещ-ва ДП и плотн.(г/см^3):", z->NB_INS);
+    substance("№ вещ-ва стенки ДП и плотн.(г/см^3):", z->NB_WALL_BD);
+    log.line("Координаты центра детектора в ОСК X,Y(мм):", z->OXO, z->OYO);
+    log.line("R1, R2 (мм):", z->R1, z->R2);
+    log.line("№ 1-й зоны после источника NZS_BD=", z->NZS_BD);
+    checkSubstance(z->HOMEP, "основн. вещ-ва", "PHANTOM");
+    checkSubstance(z->NB_INS, "раб. вещ-ва ДП");
+    checkSubstance(z->NB_WALL_BD, "вещ-ва стенки ДП");
+    if (!(z->R1 > 0)) refuse("PHANTOM_BDOBJ) ОШИБКА! Размеры детектора должны быть больше 0");
+    if (z->R2 < z->R1) refuse("PHANTOM_BDOBJ) ОШИБКА! R1 > R2. Надо R1 < R2.");
+    if (z->R2 > phantom.XY_MAX) refuse("PHANTOM_BDOBJ) ОШИБКА! R2 > XY_MAX!");
+    checkEdges("ДП вышел", z->R2, z->R2, "(OXO+RKR);(OXO-RKR);XY_MAX:", "(OYO+RKR);(OYO-RKR);XY_MAX:");
+}
+
+void ObjectReader::cone() {
+    row();
+    substance("№ вещ-ва конуса и плотн.(г/см^3):", z->NB_INS);
+    log.line("Радиусы конуса(мм) R1, R2:");
+    log.line(z->R1, z->R2);
+    const bool forward = z->R2 >= z->R1;
+    log.line(forward ? "Конус расширяется вперед R1 <= R2." : "Конус расширяется назад R1 >= R2.");
+    if (int right = forward ? 6 : 61; z->NTYPE_Z != right)
+        refuse("PHANTOM_BDOBJ) ОШИБКА! Правильный номер зоны =" + std::to_string(right) + ". Задан j=", z->NTYPE_Z);
+    log.line("Координаты центра конуса X,Y(мм):", z->OXO, z->OYO);
+    checkSubstance(z->HOMEP, "основн. вещ-ва", "PHANTOM");
+    checkSubstance(z->NB_INS, "вещ-ва конуса");
+    checkSizes({z->R1, z->R2});
+    double wide = std::max(z->R1, z->R2), narrow = std::min(z->R1, z->R2);
+    if (wide > phantom.XY_MAX) refuse("PHANTOM_BDOBJ) ОШИБКА! R2 > XY_MAX!");
+    checkEdges("ОШИБКА! Конус вышел", wide, wide, "(OXO+R2);(OXO-R2);XY_MAX:", "(OYO+R2);(OYO-R2);XY_MAX:");
+    if (wide > narrow) log.line("Высота полного конуса h(мм)=", z->TZON * wide / (wide - narrow));
+    log.line("ВНИМАНИЕ! Конус в геометриях 2 и 4 изображается рассеченным");
+    log.line("          по центру, независимо от смещений по X,Y.");
+}
+
+void ObjectReader::ring() {
+    row();
+    substance("№ вещ-ва стенки кольца и плотн.(г/см^3):", z->NB_INS);
+    substance("№ вещ-ва внутр-й обл. кольца и плотн.(г/см^3):", z->NB_INNER);
+    log.line("Координаты центра кольца в ОСК X,Y(мм):", z->OXO, z->OYO);
+    log.line("Радиусы кольца R1, R2 (мм):", z->R1, z->R2);
+    checkSubstance(z->HOMEP, "основн. вещ-ва", "PHANTOM");
+    checkSubstance(z->NB_INS, "вещ-ва стенки кольца");
+    checkSubstance(z->NB_INNER, "вещ-ва внутр-й обл. кольца");
+    checkSizes({z->R1});
+    if (z->R2 < z->R1) refuse("PHANTOM_BDOBJ) ОШИБКА! R1 > R2. Надо R1 < R2.");
+    if (z->R2 > phantom.XY_MAX) refuse("PHANTOM_BDOBJ) ОШИБКА! R2 > XY_MAX!");
+    checkEdges("Кольцо выходит", z->R2, z->R2,
+               "(OXO(i)+RLOOP2(i));(OXO(i)-RLOOP2(i));XY_MAX:", "(OYO(i)+RLOOP2(i));(OYO(i)-RLOOP2(i));XY_MAX:");
+}
+
+void ObjectReader::frame() {
+    checkSubstance(z->HOMEP, "основн. вещ-ва", "PHANTOM");
+    checkSubstance(z->NB_INS, "№ вещ-ва стенки рамки");
+    checkSubstance(z->NB_INNER, "вещ-ва внутр. обл. рамки");
+    row();
+    log.line("Толщина стенки рамки (мм)=", z->DWFRAME);
+    substance("№ вещ-ва стенки рамки и плотн.(г/см^3):", z->NB_INS);
+    log.line("Внутренний размер рамки по X(мм):", z->DXP);
+    log.line("Внутренний размер рамки по Y(мм):", z->DYP);
+    substance("№ вещ-ва внутри рамки и плотн.(г/см^3):", z->NB_INNER);
+    log.line("Координаты центра рамки в ОСК X,Y(мм):", z->OXO, z->OYO);
+    checkSizes({z->DXP, z->DYP, z->DWFRAME});
+    checkEdges("Рамка вышла", z->DXP + z->DWFRAME, z->DYP + z->DWFRAME,
+               "(OXO+DXP+DWFRAME);(OXO-DXP-DWFRAME);XY_MAX:", "(OYO+DYP+DWFRAME);(OYO-DYP-DWFRAME);XY_MAX:");
+}
+
+void ObjectReader::lyingCylinder() {
+    row();
+    const double R = z->TZON / 2;
+    log.line(" Диаметр цилиндра равен толщине зоны D(мм)=", z->TZON);
+    log.line(" Радиус цилиндра R(мм)=", R);
+    log.line(" Координаты центра цилиндра X,Y(мм):", z->OXO, z->OYO);
+    log.line(" 1/2 длины цилиндра от его центра (мм) =", z->HL_CYL);
+    log.line(" Угол поворота цилиндра относ. оси X (град)=", z->FI_CYL);
+    if (!(z->FI_CYL >= 0 && z->FI_CYL <= 180))
+        refuse("PHANTOM_BDOBJ) ОШИБКА! в угле поворота цилиндра fi.",
+               "           0 <= fi <= 180 град.     ! поворот против часовой стрелки!");
+    const double S = std::sin(z->FI_CYL * degree), C = std::cos(z->FI_CYL * degree);
+    log.line(" SIN угла поворота цил-ра=", S);
+    log.line(" COS угла поворота цил-ра=", std::abs(C) < 1e-12 ? 0 : C);
+    substance("№ вещ-ва цилиндра и плотн.(г/см^3):", z->NB_INS);
+    checkSubstance(z->HOMEP, "основн. вещ-ва");
+    checkSubstance(z->NB_INS, "вещ-ва цилиндра");
+    checkSizes({z->HL_CYL});
+
+    std::array<double, 4> X, Y;
+    for (std::size_t k = 0; k < 4; ++k) {
+        double a = k < 2 ? z->HL_CYL : -z->HL_CYL, b = k == 0 || k == 3 ? R : -R;
+        X[k] = z->OXO + a * C - b * S, Y[k] = z->OYO + a * S + b * C;
+    }
+    log.line("(X,Y) координаты вершин прямоугольника , в который вписан цилиндр");
+    log.line("  №       X (мм)        Y (мм)");
+    for (std::size_t k = 0; k < 4; ++k) log.write("(I4,2F14.4)", k + 1, X[k], Y[k]);
+    log.line("MIN, MAX X,Y координат вершин прямоугольника , в который вписан цилиндр");
+    log.line("   Xmin(мм)     Xmax(мм)     Ymin(мм)     Ymax(мм)");
+    auto [X0, X1] = std::minmax_element(X.begin(), X.end());
+    auto [Y0, Y1] = std::minmax_element(Y.begin(), Y.end());
+    log.write("(4F13.4)", *X0, *X1, *Y0, *Y1);
+    log.line("(X,Y) координаты центров правой(R) и левой(L) окружностей цилиндра");
+    log.line("  R:    X(мм)        Y(мм)       L:    X(мм)        Y(мм)");
+    double a = z->HL_CYL * C, b = z->HL_CYL * S;
+    log.write("(2F13.4,5X,2F13.4)", z->OXO + a, z->OYO + b, z->OXO - a, z->OYO - b);
+    for (std::size_t k = 0; k < 4; ++k)
+        for (char axis : {'X', 'Y'})
+            if (double at = axis == 'X' ? X[k] : Y[k]; std::abs(at) > phantom.XY_MAX * (1 + 1e-12))
+                refuse(std::string("PHANTOM_BDOBJ) Прямоугольник цилиндра вышел за границу по ") + axis,
+                       "Номер вершины =", k + 1, " ", std::string(1, axis) + "k(мм),XY_MAX(мм):", at, phantom.XY_MAX);
+}
+
+void ObjectReader::ball() {
+    row();
+    const double R = z->TZON / 2;
+    substance("№ вещ-ва шара и плотн.(г/см^3):", z->NB_INS);
+    log.line("Диаметр шара равен толщине зоны");
+    log.line("Радиус шара(мм):", R);
+    log.line("Координаты центра шара X,Y(мм):", z->OXO, z->OYO);
+    checkSubstance(z->HOMEP, "основн. вещ-ва", "PHANTOM");
+    checkSubstance(z->NB_INS, "вещ-ва шара");
+    checkEdges("Шар вышел", R, R, "(OXO+R_BALL);(OXO-R_BALL);XY_MAX:", "(OYO+R_BALL);(OYO-R_BALL);XY_MAX:");
+}
+
+void ObjectReader::slantedPrism() {
+    log.line("Торцевые грани паралл. выходят из зоны по Z.");
+    log.line("Может полностью находиться внутри зоны по X и Y.");
+    row();
+    substance("№ вещ-ва паралл. и плотн.(г/см^3):", z->NB_INS);
+    log.line("Координаты центра левого прямоуг-ка параллепипеда X,Y(мм):", z->OXO, z->OYO);
+    log.line("Размеры паралл. по X и Y(мм):", z->DXP, z->DYP);
+    log.line("    ! Размеры от центра параллепипеда !");
+    log.line("Угол повор. паралл. отн. Z (град)=", z->PSI);
+    const std::string error = "PHANTOM_BDOBJ)----- О Ш И Б К А -----";
+    if (!(std::abs(z->PSI) <= 89)) refuse(error, " Угол поворота паралл. отн. Z > +- 89 град");
+    log.line(" SIN угла поворота паралл. отн. Z=", std::sin(z->PSI * degree));
+    log.line(" COS угла поворота паралл. отн. Z=", std::cos(z->PSI * degree));
+    log.line(" TG  угла поворота паралл. отн. Z=", std::tan(z->PSI * degree));
+    checkSizes({z->DXP, z->DYP});
+    auto [B, right, A, left] = phantom.corners(*z, 0); // of the front face A to B, of the back face left to right
+    auto inside = [&](double a, double b) {
+        return std::max(std::abs(a), std::abs(b)) <= phantom.XY_MAX * (1 + 1e-12);
+    };
+    if (!inside(A, B))
+        refuse(error, " Левая грань параллепипеда вышла за границу по X", "(OXO-DXP);(OXO+DXP);XY_MAX:", A, B,
+               phantom.XY_MAX);
+    log.line("x1,x2 левой грани паралл.(мм):", A, B);
+    double Y1 = z->OYO + z->DYP, Y2 = z->OYO - z->DYP;
+    if (!inside(Y1, Y2))
+        refuse(error, " Левая грань параллепипеда вышла за границу по Y", "(OYO+DYP);(OYO-DYP);XY_MAX:", Y1, Y2,
+               phantom.XY_MAX);
+    log.line("y1,y2 паралл.(мм):", Y1, Y2);
+    if (!inside(left, right))
+        refuse(error, " Правая грань параллепипеда вышла за границу по X", "x1,x2,XY_MAX:", left, right,
+               phantom.XY_MAX);
+    log.line("x1,x2 правой грани паралл.(мм):", left, right);
+    log.line("Коорд. параллелограмма (мм) в пл. XZ (в сечении A,B,C,D):");
+    log.line(phantom.corners(*z, 0));
+    checkSubstance(z->HOMEP, "основн. вещ-ва", "PHANTOM");
+    checkSubstance(z->NB_INS, "вещ-ва параллепипеда");
+}
+
+void ObjectReader::slab() {
+    log.line("Рассекает всю зону по X и Y. Торцевые грани выходят из зоны по X и Y.");
+    log.line("Повернут относительно оси Z на угол +-psi в пл. XZ.");
+    log.line("Вещество ОЗ слева и справа паралл. может быть разным.");
+    log.line("№ зоны  толщина(мм) № вещ.слева плотн.(г/см^3) № вещ.справа плотн.(г/см^3)");
+    log.write("(I7,F13.4,2(I9,4X,1P,E12.4,0P))", number, z->TZON, z->HOMEP, RO(z->HOMEP), z->NB_RIGHT, RO(z->NB_RIGHT));
+    substance("№ вещ-ва паралл. и плотн.(г/см^3):", z->NB_INS);
+    log.line("Координата центра параллепипеда по Z (мм):", z->ZC_PRL2);
+    log.line("Толщина паралл.(мм):", z->T_PRL2);
+    log.line("Угол повор. паралл. отн. Z (град)=", z->PSI);
+    const std::string error = "PHANTOM_BDOBJ)----- О Ш И Б К А -----";
+    double steep = std::abs(z->PSI);
+    if (!(steep >= 1 && steep <= 90)) refuse(error, " Угол поворота паралл.2 отн. Z < +-1гр. или > +- 90 гр.");
+    const double S = std::sin(z->PSI * degree), C = std::cos(z->PSI * degree);
+    log.line(" SIN угла поворота паралл. отн. Z=", S);
+    log.line(" COS угла поворота паралл. отн. Z=", C);
+    log.line(" CTG угла поворота паралл. отн. Z=", C / S);
+    checkSizes({z->T_PRL2});
+
+    auto corners = phantom.corners(*z, 0);
+    auto [A, B, low, high] = corners;
+    double first = std::min(A, B), last = std::max(low, high);
+    if (first < -1e-9 * z->TZON)
+        refuse(error, std::string("Вершина ") + (B < A ? "B" : "A") + " вышла за левую границу зоны по Z (<0)", first);
+    if (last > z->TZON * (1 + 1e-9))
+        refuse(error, std::string("Вершина ") + (B < A ? "C" : "D") + " вышла за правую границу зоны по Z", last);
+    log.line("Коорд. параллелограмма по Z (мм) в пл. XZ (в сечении A,B,C,D):");
+    log.line(corners);
+    log.line("DZ_P2 = ZB-ZA (мм) =", B - A);
+    log.line("Z(AB)-Z(CD) между гранями AB CD вдоль Z (мм):", low - A);
+    checkSubstance(z->NB_INS, "вещ-ва параллепипеда");
+    checkSubstance(z->HOMEP, "вещ-ва ОЗ слева", "PHANTOM");
+    checkSubstance(z->NB_RIGHT, "вещ-ва ОЗ справа", "PHANTOM");
+}
+
+void toCentimetres(Phantom &phantom) {
+    phantom.XY_MAX *= mm;
+    for (PhantomZone &z : phantom.zones)
+        for (double *length :
+             {&z.TZON, &z.OXO, &z.OYO, &z.DXP, &z.DYP, &z.R1, &z.R2, &z.DWFRAME, &z.HL_CYL, &z.ZC_PRL2, &z.T_PRL2})
+            *length *= mm;
+}
+
+void settleDetector(const Phantom &phantom, const Matter &matter, MainDetector &d) {
+    const PhantomZone &z = phantom.zone(d.NZ);
+    const bool whole = z.NTYPE_Z == 3;
+    d.NZI = whole ? 0 : 1;
+    d.NSB_DET = whole ? z.HOMEP : z.NB_INS, d.RO = matter[d.NSB_DET].RO;
+    d.X_DET = whole ? phantom.XY_MAX : z.DXP, d.Y_DET = whole ? phantom.XY_MAX : z.DYP, d.Z_DET = z.TZON;
+    d.X0_DET = z.OXO - d.X_DET, d.Y0_DET = z.OYO - d.Y_DET, d.ZDET1 = phantom.front(d.NZ);
+    d.divide(d.NX_DET, d.NY_DET, d.NLAY_Z);
+}
+
+void settleBeamDetector(CheckedRecords &in, const Phantom &phantom, const Matter &matter, BeamDetector &beam) {
+    for (int i = 1; i <= phantom.LZ; ++i)
+        if (phantom.zone(i).hasBeamDetector()) ++beam.NBD, beam.NZ = i;
+    if (beam.NBD == 0) return;
+    const PhantomZone &z = phantom.zone(beam.NZ);
+    in.check(z.NZS_BD >= 1 && z.NZS_BD < beam.NZ, "NZS_BD: нужен номер зоны перед детектором пучка");
+    beam.DIST_BD = phantom.front(beam.NZ) - phantom.front(z.NZS_BD);
+    double area = z.NTYPE_Z == 5 ? 4 * z.DXP * z.DXP : std::numbers::pi * z.R1 * z.R1;
+    beam.M_BD = area * z.TZON * matter[z.NB_INS].RO;
+}
+
+} // namespace
+
+void logDetector(Log &log, const MainDetector &d) {
+    log.line(" Начало зоны дет-ра по Z [мм] =", d.ZDET1 / mm);
+    log.line(" Конец  зоны дет-ра по Z [мм] =", (d.ZDET1 + d.Z_DET) / mm);
+    log.line(" X,Y коорд. т.0 СКД в ОСК(мм):", d.X0_DET / mm, d.Y0_DET / mm);
+    log.line("Толщина слоя детектора по Z DZ_DET [мм] =", d.DZ_DET() / mm);
+    log.line(" Ширина слоя детектора по X DX_DET [мм] =", d.DX_DET() / mm);
+    log.line(" Ширина слоя детектора по Y DY_DET [мм] =", d.DY_DET() / mm);
+    auto pair = [&](const char *volume, const char *V, double cm3, const char *mass, const char *M) {
+        log.line(volume), log.line(V, float(cm3)), log.line(mass), log.line(M, float(cm3 * d.RO));
+    };
+    const double all = 4 * d.X_DET * d.Y_DET * d.Z_DET;
+    pair(" Объем всего детектора AVOL_DET=Z_DET*(2.*X_DET)*(2.*Y_DET):", "             AVOL_DET [см^3] =", all,
+         " Масса всего детектора AM_DET=AVOL_DET*RO(NSB_DET):", "             AM_DET [г] =");
+    log.line("------- объемы и массы слоев детектора");
+    pair(" Объем слоя детектора по X VX_DET=DX_DET*Z_DET*(2.*Y_DET):", "             VX_DET [см^3] =", all / d.NX_DET,
+         " Масса слоя детектора по X MX_DET=VX_DET*RO(NSB_DET):", "             MX_DET [г] =");
+    pair(" Объем слоя детектора по Y VY_DET=DY_DET*Z_DET*(2.*X_DET):", "             VY_DET [см^3] =", all / d.NY_DET,
+         " Масса слоя детектора по Y MY_DET=VY_DET*RO(NSB_DET):", "             MY_DET [г] =");
+    pair(" Объем слоя детектора по Z VZ_DET=DZ_DET*(2.*X_DET)*(2.*Y_DET):", "             VZ_DET [см^3] =",
+         all / d.NLAY_Z, " Масса слоя детектора по Z MZ_DET=VZ_DET*RO(NSB_DET):", "             MZ_DET [г] =");
+    log.line("------- объем и масса воксела детектора");
+    pair(" Объем воксела детектора VVOX_DET=DX_DET*DY_DET*DZ_DET:", "             VVOX_DET [см^3] =",
+         all / double(d.cells()),
+         " Масса воксела детектора MVOX_DET=VVOX_DET*RO(NSB_DET):", "             MVOX_DET [г] =");
+    log.line(" Число вокселов детектора =", d.cells());
+    log.line(" Число вокселов дет(через массу) =", std::llround(d.AM_DET() / d.MVOX_DET()));
+    log.line(" Коэффициент пересчета МэВ->Гр для воксела =", float(1.6e-10 / d.MVOX_DET()));
+    log.line("Коэфф. пересчета МэВ/(эл./прот.)->Гр/(c*мА) для воксела=", float(1e6 / d.MVOX_DET()));
+}
+
+void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom &phantom, MainDetector &detector,
+                   BeamDetector &beam) {
+    ObjectReader objects(reader, matter, log, phantom, detector);
+    objects.header();
+    for (int i = 1; i <= phantom.LZ; ++i) objects.zone(i);
+    log.line(rule);
+    log.line("  № зоны  толщина(мм)");
+    std::vector<double> planes{0};
+    for (int i = 1; i <= phantom.LZ; ++i) {
+        log.write("(I7,F13.4)", i, phantom.zone(i).TZON);
+        planes.push_back(planes.back() + phantom.zone(i).TZON);
+    }
+    log.line("-Координаты границ по Z (мм):");
+    log.line(planes);
+    log.line("Номер отображаемой зоны по Z для геом-и (XY) NZCZ=", phantom.LZ);
+    for (int i = 1; i <= phantom.LZ; ++i) {
+        const PhantomZone &z = phantom.zone(i);
+        if ((z.NTYPE_Z != 6 && z.NTYPE_Z != 61) || z.R1 == z.R2) continue;
+        log.line(rule);
+        log.line("Смещение конуса(" + std::to_string(z.NTYPE_Z) + ") по Z в зоне i. i,dZ(мм):", i,
+                 planes[std::size_t(i) - 1] - z.R1 * z.TZON / (z.R2 - z.R1));
+        log.line(rule);
+    }
+    toCentimetres(phantom);
+    phantom.build();
+
+    if (!detector) {
+        log.line("***********  ОСНОВНОГО ДЕТЕКТОРА НЕТ! ************");
+    } else {
+        log.line("************ ОСНОВНОЙ ДЕТЕКТОР ЕСТЬ! *************");
+        CheckedRecords(reader, log, "PHANTOM_BDOBJ")
+            .check(detector.NLAY_Z >= 1 && detector.NX_DET >= 1 && detector.NY_DET >= 1,
+                   "Числа слоев детектора NLAY_Z, NX_DET, NY_DET должны быть больше 0");
+        settleDetector(phantom, matter, detector);
+        logDetector(log, detector);
+    }
+    log.line(std::string(51, '='));
+    CheckedRecords in{reader, log, "PHANTOM_BDOBJ"};
+    settleBeamDetector(in, phantom, matter, beam);
+    if (beam.NBD == 0) return;
+    log.line("  ДЕТЕКТОР ПУЧКА (ПРОГРАММНЫЙ) ЕСТЬ!");
+    log.line(phantom.zone(beam.NZ).NTYPE_Z == 5 ? " Детектор прямоугольный" : " Детектор круглый");
+    log.line(" Расстояние источник - детектор(мм) =", beam.DIST_BD / mm);
+    log.line(" (это расстояние до рабочей области детектора)");
+    log.line(" Масса воксела детектора(г) =", float(beam.M_BD));
+    log.line(" Коэффициент пересчета МэВ -> Гр =", float(1.6e-10 / beam.M_BD));
+    log.line(rule);
+}

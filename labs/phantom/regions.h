@@ -1,0 +1,38 @@
+// Places of interest in the main detector: a figure in one plane, the same over a range of layers or columns.
+#pragma once
+#include "labs/phantom/detector.h"
+#include "sources/checked_records.h"
+
+struct Region {
+    static constexpr int NT_MAX = 100;
+
+    int NTYPE2_AREA = 1;             // 1 circle, 2 polygon
+    double start = 0, end = 0;       // along Z (plane YX) or X (plane YZ), mm
+    double centre = 0, Y = 0, R = 0; // of a circle, mm: X (YX) or Z (YZ), and Y
+    std::vector<double> XZ, YB;      // points of the border, mm: X or Z, and Y
+
+    // What follows for the grid of the detector.
+    int first = 1, layers = 0; // layers along Z (YX) or columns along X (YZ)
+    struct Run {               // cells Y1 to Y2 in one column of X (YX) or one layer of Z (YZ)
+        int index, Y1, Y2;
+    };
+    std::vector<Run> runs; // the cells that the figure holds, the same in every layer
+    int cells() const;     // of one layer
+};
+
+struct Regions {
+    static constexpr int NAREA_MAX = 10;
+    enum Plane { YX = 1, YZ = 2 };
+
+    int plane = YX; // of all regions
+    std::vector<Region> list;
+
+    /// The records of the regions (PHANTOM_AREA).
+    void read(CheckedRecords &in, const MainDetector &detector);
+    /// Finds layers and cells of a region: also after its figure or the grid has changed. A cell counts when its centre
+    /// or a corner lies inside the figure. False when the region lies outside the detector.
+    bool settle(Region &region, const MainDetector &detector) const;
+    std::size_t cell(const MainDetector &detector, int index, int Y, int layer) const {
+        return plane == YX ? detector.cell(index, Y, layer) : detector.cell(layer, Y, index);
+    }
+};

@@ -1,0 +1,198 @@
+#include "labs/phantom/report.h"
+#include "physics/steps/electron.h"
+#include "physics/steps/photon.h"
+#include "physics/steps/proton.h"
+#include "platform/files/codepage.h"
+#include "platform/files/log.h"
+
+namespace {
+
+/// What the lab does in the steps of every kind.
+template <class Kind> struct PhantomStep : Kind {
+    PhantomHistories &run;
+
+    explicit PhantomStep(PhantomHistories &run)
+        : Kind(run.zones)
+        , run(run) {}
+
+    bool interrupted(const Transport &) { return run.stops(); }
+    void enter(Transport &t) { run.arrive(t); }
+    void trackPoint(Transport &t) {
+        if (run.draws(t)) run.tracks.add(t.particle, t.PEN);
+    }
+    void left(Transport &t) { run.leave(t.particle); }
+    void refused(Transport &t, double energy) { run.scores.deposit(t.particle, energy, true); }
+    void report(Transport &t, Fault fault) { run.report(t, fault); }
+
+    bool absorbs(const Particle &p) const { return run.task.phantom.zone(p.NZ).NPOGL.takes(p.NP, p.NZI); }
+};
+
+struct PhantomPhoton : PhantomStep<PhotonPolicyIn<PhantomZones>> {
+    using PhantomStep::PhantomStep;
+
+    bool ends(Transport &t) {
+        const Particle &p = t.particle;
+        return p.E <= t.EGL || p.Q <= t.QMIN || absorbs(p);
+    }
+    void stopped(Transport &t) { absorb(t.particle, t.particle.E * t.particle.Q); }
+    void absorb(const Particle &p, double energy) {
+        run.task.NEPG ? run.scores.deposit(p, energy, true) : run.scores.stopped(energy);
+    }
+    void flown(Transport &t, const Medium &medium) {
+        run.flown(t);
+        const Particle &p = t.particle;
+        if (!run.task.NANOSR || !run.task.detector.holds(p)) return;
+        run.scores.averageAlong(p, t.secondary, p.E * p.Q * medium.energyAbsorption(p.E) * t.step.S);
+    }
+    void collided(Transport &t, Extras &extras) { // a photon below its cut-off ends as any other
+        if (extras.ELX <= 0 || extras.ELX >= t.EGL) return;
+        absorb(t.particle, extras.ELX * extras.QLX);
+        extras.ELX = 0;
+    }
+    void deposited(Transport &t, double energy) { run.scores.deposit(t.particle, energy, !run.task.NANOSR); }
+    bool endsAtBirth(Transport &t) { // the photon flies on
+        deposited(t, t.particle.E * t.particle.Q);
+        return true;
+    }
+};
+
+template <class Kind> struct PhantomCharged : PhantomStep<Kind> {
+    explicit PhantomCharged(PhantomHistories &run)
+        : PhantomStep<Kind>(run) {
+        this->DSMPER = run.task.DSMPER;
+        this->K.on = this->L.on = false;
+    }
+    /// Where photons leave their mean energy, electrons would count it twice.
+    bool inCells(const Particle &p) const { return p.NP == Particle::proton || !this->run.task.NANOSR; }
+
+    Field field(const Transport &t) const {
+        return this->run.task.phantom.zone(t.particle.NZ).field[std::size_t(t.particle.NZI)];
+    }
+    bool ends(const Transport &t) const { return this->absorbs(t.particle); }
+    bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
+    void flown(Transport &t, const Medium &medium) {
+        this->run.flown(t);
+        const Particle &p = t.particle;
+        double lost = (p.E - t.secondary.E - t.step.EKLION) * p.Q;
+        if (!medium.vacuum) this->run.scores.depositAlong(p, t.secondary, lost, inCells(p));
+    }
+    void stopped(Transport &t) { deposited(t, t.particle.E * t.particle.Q); }
+    void deposited(Transport &t, double energy) { this->run.scores.deposit(t.particle, energy, inCells(t.particle)); }
+};
+
+struct PhantomElectron : PhantomCharged<ElectronPolicyIn<PhantomZones>> {
+    using PhantomCharged::PhantomCharged;
+};
+struct PhantomProton : PhantomCharged<ProtonPolicyIn<PhantomZones>> {
+    using PhantomCharged::PhantomCharged;
+};
+
+} // namespace
+
+PhantomHistories::PhantomHistories(PhantomTask &task, Transport &t)
+    : HistoryLabIn<PhantomZones>{{task.phantom, task.rotation}}
+    , task(task)
+    , scores(task)
+    , doses(task, scores) {
+    double longest = std::max(2 * task.phantom.XY_MAX, 10.);
+    for (const PhantomZone &zone : task.phantom.zones) longest = std::max(longest, zone.TZON);
+    S1MAX = 1.5 * longest;
+    t.log.line("***ZARNE_PHANTOM)  S1MAX(см) =", S1MAX);
+    t.stores.SN.limit = t.stores.SD.limit = 50;
+    t.QMIN = 1e-10;
+}
+
+bool PhantomHistories::begin(Transport &t) {
+    if (stops() || t.NIST > std::max<std::int64_t>(task.NISTM, 1) || (task.recorder && task.recorder->ends()))
+        return false;
+    task.rotation.draw(t.random);
+    task.source->begin(t);
+    tracks.begin();
+    return true;
+}
+
+bool PhantomHistories::emit(Transport &t) {
+    if (!task.source->emit(t)) return false;
+    Particle &p = t.particle;
+    if (p.Z < 0) p.NZ = p.NZI = 0; // in front of the phantom
+    t.E0 = p.E;
+    t.PEN = true;
+    scores.emitted(task.source->WIST, p.E * p.Q);
+    return true;
+}
+
+int PhantomHistories::photon(Transport &t) {
+    int code = photonStep(PhantomPhoton(*this), t);
+    if (t.stores.SN.size() > t.stores.SN.limit)
+        warnOfStore(t, 5,
+                    {"<<<<<<<<<<<<<<<<<<<<<>>>>>>>>>>>>>>>>>>>>>>>", "               ZRN_PHAN_PHT)",
+                     "  АНАЛОГОВОЕ МОДЕЛИРОВАНИЕ СТОЛКНОВЕНИЯ", "         ВНИМАНИЕ! MSN ВЕЛИКО!",
+                     "  Число массивов в основном накопителе > MAX", "               MAX =", "               NIST="});
+    return code;
+}
+int PhantomHistories::electron(Transport &t) { return electronStep(PhantomElectron(*this), t); }
+int PhantomHistories::proton(Transport &t) { return protonStep(PhantomProton(*this), t); }
+
+void PhantomHistories::store(Transport &t) {
+    if (double energy = ZAS_SN(t); energy > 0) scores.deposit(t.particle, energy, true);
+}
+
+void PhantomHistories::keep(Transport &t) {
+    scores.keep();
+    if (task.recorder) task.recorder->keep();
+    if (draws(t)) tracks.flush();
+    if (task.NIST_PR > 0 && t.NIST % task.NIST_PR == 0 && !intermediate.empty()) {
+        Log log;
+        log.replace(intermediate);
+        PHAN_NDP(log, *this, t);
+        log.close();
+    }
+    between();
+}
+
+void PhantomHistories::discard(Transport &) {
+    scores.discard();
+    if (task.recorder) task.recorder->discard();
+}
+
+void PhantomHistories::flown(Transport &t) {
+    if (task.layer.NP_XYEPART >= 0) scores.fall(t.particle, t.secondary);
+    if (task.recorder) task.recorder->flown(t);
+}
+
+void PhantomHistories::arrive(Transport &t) {
+    Particle &p = t.particle;
+    if (t.secondary.NZI != PhantomZones::turns) {
+        p.NZI = t.secondary.NZI;
+        return;
+    }
+    task.rotation.turn(p);
+    task.phantom.settle(p);
+    t.PEN = true;
+    if (p.NZI == 0 || told++ >= 5) return;
+    t.log.line("PHAN_ROTATION) ВНИМАНИЕ! После поворота частица НЕ В ОСНОВНОЙ ЗОНЕ. NZI1=", p.NZI);
+    t.log.line("X1,Y1,Z1:", p.X, p.Y, p.Z);
+    t.log.line("NZ1=", p.NZ);
+}
+
+void PhantomHistories::leave(const Particle &p) {
+    if (p.NZ != PhantomZones::missed) return scores.left(p);
+    Particle turned = p;
+    task.rotation.turn(turned);
+    if (std::abs(turned.Y) > task.phantom.XY_MAX) scores.missed(false);
+    if (turned.Z > task.phantom.length()) scores.missed(true);
+}
+
+bool PhantomHistories::confines(const Transport &t, double range) const {
+    const Particle &p = t.particle;
+    if (range > seen && draws(t)) return false;
+    if (task.recorder && task.recorder->task.NZON_ISTDAT == p.NZ) return false;
+    if (task.detector.holds(p) && task.detector.room(Phantom::positionOf(p)) <= range) return false;
+    return zones.room(t) > range;
+}
+
+void PhantomHistories::report(Transport &t, Fault fault) {
+    logFault(
+        t, {"* Сбой ZRN_DET_PHT * ФОТОНЫ * NIST=", "* Сбой ZRN_DET_ELP NIST=", "* Сбой ZRN_DET_PRT * ПРОТОНЫ * NIST="},
+        fault);
+}

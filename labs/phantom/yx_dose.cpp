@@ -1,0 +1,41 @@
+#include "labs/phantom/yx_dose.h"
+#include <string>
+
+static const std::string dashes(48, '-');
+
+YXDose::YXDose(const std::filesystem::path &name, const std::filesystem::path &task, const MainDetector &d, int NZ)
+    : NZ_YXDOSE(NZ) {
+    file.open(name);
+    file.line("YX-распределение погл. энергии в ОД для слоя по Z =", NZ);
+    file.line("Данные из задачи:", task.filename().string());
+    file.line("          Число историй/распадов =", 0);
+    file.line(dashes);
+    file.line("Толщина слоя детектора по Z [мм] =", 10 * d.DZ_DET());
+    file.line("-----------");
+    file.line("Размеры слоя по X [мм] от оси =", 10 * d.X_DET);
+    file.line("Ширина  слоя по X [мм] DX =", 10 * d.DX_DET());
+    file.line("Число слоев детектора по X =", d.NX_DET);
+    file.line("-----------");
+    file.line("Размеры слоя по Y [мм] от оси =", 10 * d.Y_DET);
+    file.line("Ширина  слоя по Y [мм] DY =", 10 * d.DY_DET());
+    file.line("Число слоев детектора по Y =", d.NY_DET);
+    file.line(dashes);
+    file.line("Двумерный массив dE(x,y) в слое детектора с размерами DX*DY");
+    file.line("               Размерность МэВ/частицу");
+    file.line("Y  X->");
+    file.line("\x19");
+    file.line(dashes);
+}
+
+void YXDose::write(std::int64_t NIST, const MainDetector &d, const std::function<double(int, int)> &energy) {
+    file.line("NIST =", NIST);
+    for (int IY = 1; IY <= d.NY_DET; ++IY) {
+        std::string row;
+        for (int IX = 1; IX <= d.NX_DET; ++IX) {
+            double E = energy(IX, IY);
+            row += E == 0 || E >= 0.01 ? formatted("(F10.3)", E) : formatted("(1P,E10.3)", E);
+        }
+        file.write("(A)", row);
+    }
+    file.line(dashes);
+}
