@@ -210,7 +210,7 @@ int runProgram(int &argc, char **argv, const std::vector<MenuItem> &menus, std::
 }
 
 void sleepMs(int ms) {
-    wait([] { return false; }, int(std::ceil(ms * pace)));
+    wait([] { return stopped && stopped(); }, int(std::ceil(ms * pace)));
 }
 
 void checkpoint() {

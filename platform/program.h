@@ -48,8 +48,8 @@ void wake();   // waits look at `stopped` again
 void resume(); // ends a pause, if there is one
 
 // In a lab's thread waiting calls hold while the program is paused; the menus live on. All throw Ended when it ends.
-void sleepMs(int ms);
-void checkpoint(); // once a history and in every long loop: without it neither Pause nor closing works
+void sleepMs(int ms); // less when the lab is stopped
+void checkpoint();    // once a history and in every long loop: without it neither Pause nor closing works
 
 /// Ends the program from any thread; a text goes to the error output and makes the exit code 1.
 [[noreturn]] void stopProgram(const std::string &text = "");

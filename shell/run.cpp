@@ -1,5 +1,6 @@
 #include "shell/run.h"
 #include "platform/dialog.h"
+#include "platform/files/stop.h"
 #include "platform/input.h"
 #include "platform/program.h"
 #include "platform/window.h"
@@ -87,7 +88,7 @@ void RunFrame::changed() {
 }
 
 void RunFrame::pause(int ms) const {
-    for (; ms > 0 && wanted() <= 0; ms -= 50) ui::sleepMs(std::min(ms, 50));
+    ui::sleepMs(ms);
     if (wanted() > 0) throw ui::Stopped{};
 }
 
@@ -131,7 +132,8 @@ void RunFrame::reporting(const MemberTexts &texts, const std::function<void()> &
         std::string text = error.what();
         if (text.empty()) return; // the lab has told it itself
         w.log.line(text);
-        ui::messageBox(text, texts.name);
+        const auto *stop = dynamic_cast<const LabStop *>(&error);
+        ui::messageBox(text, stop && !stop->caption.empty() ? stop->caption : texts.name);
     }
 }
 

@@ -87,7 +87,7 @@ TaskSource::TaskSource(RecordReader &in, const SourceSite &site, const std::file
     if (kind == std::end(kinds)) {
         t.log.line("ISTIST) ОШИБКА в имени источника!");
         t.log.line("ISTIST) nt_ist,nameist:", nameist.size(), " ", nameist);
-        in.fail(" ERROR name file SOURCE!  \"" + nameist + "\"");
+        in.fail(" ERROR name file SOURCE!  \"" + nameist + "\"", "Choice name Source");
     }
     block.routine = kind->emitter.routine;
     t.log.line(dashes);

@@ -87,7 +87,7 @@ PhantomSource::PhantomSource(RecordReader &in, PhantomSite phantom, Transport &t
     if (kind == std::end(kinds)) {
         t.log.line("PHAN_ISTIST) ОШИБКА в имени источника!");
         t.log.line("PHAN_ISTIST) nt_ist,nameist:", nameist.size(), " ", nameist);
-        in.fail(" ERROR name file SOURCE!  \"" + nameist + "\"");
+        in.fail(" ERROR name file SOURCE!  \"" + nameist + "\"", "Choice name Source");
     }
     block.routine = kind->emitter.routine;
     t.log.line(dashes);

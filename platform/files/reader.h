@@ -24,8 +24,8 @@ template <class... T> std::vector<Target> targetsOf(T &...given) {
 /// free-format record, but a comma is a decimal point.
 template <class T> std::optional<T> readValue(std::string_view text);
 
-/// Reads a text file of code page 1251 or UTF-8 record by record. Whatever is wrong throws LabStop with the file, the line and
-/// what was expected there; `expected` is that phrase for the user, such as "число зон".
+/// Reads a text file of code page 1251 or UTF-8 record by record. Whatever is wrong throws LabStop with the file, the
+/// line and what was expected there; `expected` is that phrase for the user, such as "число зон".
 class RecordReader {
 public:
     explicit RecordReader(const std::filesystem::path &file);
@@ -49,7 +49,7 @@ public:
 
     /// Refuses the line read last: by what was expected there, or in words of its own.
     [[noreturn]] void refuse(std::string_view expected, std::string_view found = "") const;
-    [[noreturn]] void fail(std::string_view trouble) const;
+    [[noreturn]] void fail(std::string_view trouble, const std::string &caption = "") const;
 
     bool atEnd() const { return at >= text.size(); } // no line is left
     void rewind() { at = 0, number = 0; }
