@@ -41,6 +41,7 @@ public:
 
     /// Draws it, too. A button that acts `atOnce` does so while the lab is busy: only for requests, as EXIT is one.
     void add(const BUTTON &button, const std::string &label, std::function<void()> action, bool atOnce = false);
+    const std::string &label(std::size_t number) const { return entries.at(number).label; }
     /// The look of a click: pressed for a moment, then raised with its new label.
     void flash(std::size_t number, const std::string &newLabel, int ms = 125);
     /// A button that steps through captions: from `state` to the next one that is allowed, or round to itself. Returns

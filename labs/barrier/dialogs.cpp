@@ -5,12 +5,12 @@ using namespace ui::control;
 const std::vector<ui::Template> barrierDialogs = {
     {170,
      " Режим работы   ВМ  -  \"BARRIER\"",
-     {{centred(0, 46,
+     {{centred(0, 58,
                "Расчет методом Монте-Карло\n"
                "интегральных и дифференциальных\n"
                "характеристик электронов, позитронов, фотонов и протонов\n"
                "в барьерной геометрии",
-               5)},
+               4)},
       {button(6, "Yes"), picture(0, "frame"), button(7, "No")}},
      "Arial 11"},
 };

@@ -44,40 +44,32 @@ constexpr BarrierType barrierTypes[] = {
 };
 constexpr int inWindow = 7; // of photons and electrons only
 
-template <class Types> std::vector<const char *> captionsOf(const Types &types) {
-    std::vector<const char *> captions;
-    for (auto &type : types) captions.push_back(type.caption);
-    return captions;
-}
-
-void add(Curve &curve, Estimate result) {
-    curve.y.push_back(result.value);
-    curve.error.push_back(result.error);
-}
-
 } // namespace
 
 BarrierResults::BarrierResults(Workstation &w, ZonesView &view, BarrierTask &task, const BarrierScores &scores,
                                const Transport &t)
-    : screen(w, Member::BARRIER, w.paths.zrn2_path, view, task.run, t, [this] { ZRN2_GRDATA1(); })
-    , view(view)
+    : ResultScreen(w, Member::BARRIER, w.paths.zrn2_path, view, task.run, t)
     , task(task)
     , scores(scores) {
-    screen.addView();
-    kindButton = screen.add("INTEGER", [this] { switchKind(); });
-    typeButton = screen.add(typeCaption(), [this] { nextType(); });
-    particleButton = screen.add("ELECTRONS", [this] { nextParticle(); });
-    slotButton = screen.add(slotCaption(), [this] { nextSlot(); });
-    screen.addAuto();
-    screen.addScales();
-    screen.addTracks();
-    screen.addProjection();
-    screen.addImage();
+    addView(), addKind(), addType(), addParticle(), addSlot();
+    addAuto(), addScales(), addTracks(), addProjection(), addImage();
 }
 
-// ---- buttons
-const char *BarrierResults::typeCaption() const {
-    return differential ? barrierTypes[barrierType].caption : depthTypes[depthType].caption;
+std::vector<const char *> BarrierResults::types() const {
+    std::vector<const char *> captions;
+    auto take = [&](auto &types) {
+        for (auto &type : types) captions.push_back(type.caption);
+    };
+    differential ? take(barrierTypes) : take(depthTypes);
+    return captions;
+}
+
+bool BarrierResults::offersType(int type) const {
+    return !differential || type != inWindow || (task.NPSP_T > 0 && NP <= Particle::electron);
+}
+
+bool BarrierResults::offersParticle(int NP) const {
+    return task.scores(NP) && !(differential && typeShown() == inWindow && NP > Particle::electron);
 }
 
 std::string BarrierResults::slotCaption() const {
@@ -85,62 +77,28 @@ std::string BarrierResults::slotCaption() const {
     return slot == task.albedoSlot() ? "ALBEDO" : "BARRIER " + std::to_string(slot + 1);
 }
 
-void BarrierResults::switchKind() {
-    static constexpr const char *captions[] = {"INTEGER", "DIFFERENTIAL"};
-    if (!screen.graphs || task.slots() == 0) return;
-    differential = screen.buttons.cycle(kindButton, differential, captions) == 1;
-    screen.buttons.flash(typeButton, typeCaption(), 50);
-    screen.refresh();
-}
-
-void BarrierResults::nextType() {
-    if (differential)
-        barrierType = screen.buttons.cycle(typeButton, barrierType, captionsOf(barrierTypes), [this](int type) {
-            return type != inWindow || (task.NPSP_T > 0 && NP <= Particle::electron);
-        });
-    else
-        depthType = screen.buttons.cycle(typeButton, depthType, captionsOf(depthTypes));
-    screen.refresh();
-}
-
-void BarrierResults::nextParticle() {
-    static constexpr const char *captions[] = {"PHOTONS", "ELECTRONS", "POSITRONS", "PROTONS"};
-    NP = screen.buttons.cycle(particleButton, NP, captions, [this](int kind) {
-        bool window = differential && barrierType == inWindow;
-        return task.scores(kind) && !(window && kind > Particle::electron);
-    });
-    if (differential || depthType != deposition) screen.refresh();
-}
-
-void BarrierResults::nextSlot() {
-    if (!differential) return;
-    slot = (slot + 1) % task.slots();
-    screen.buttons.flash(slotButton, slotCaption());
-    screen.refresh();
-}
-
 // ---- graphs
-void BarrierResults::ZRN2_GRDATA1() const {
+void BarrierResults::drawGraph() const {
     Curve curve;
     GraphTitles titles;
     differential ? behindBarrier(curve, titles) : alongDepth(curve, titles);
-    drawGraph(view.graph, titles, curve, screen.scaleX, screen.scaleY);
+    ::drawGraph(view.graph, titles, curve, scaleX, scaleY);
 }
 
 void BarrierResults::alongDepth(Curve &curve, GraphTitles &titles) const {
-    const DepthType &type = depthTypes[depthType];
+    const DepthType &type = depthTypes[typeShown()];
     const std::vector<double> &z = task.ZRI;
     titles = {"z, (cm)", type.y, type.title};
     curve.x = z;
-    if (depthType == deposition) {
+    if (typeShown() == deposition) {
         curve.bins = true;
         for (std::size_t i = 0; i + 1 < z.size(); ++i)
-            add(curve, scores.in(Scores::deposited, int(i)) / (z[i + 1] - z[i]));
+            plot(curve, scores.in(Scores::deposited, int(i)) / (z[i + 1] - z[i]));
         return;
     }
     titles.title += particles[NP];
     double unit = 1;
-    if (depthType == dose) {
+    if (typeShown() == dose) {
         constexpr double microgray = 0.124; // of 1 MeV in a disc of air of 1 cm2 and 1 cm thickness
         unit = microgray / (std::numbers::pi * task.RSCORE() * task.RSCORE());
         bool decays = task.source->nameist == "ist_rad";
@@ -148,21 +106,21 @@ void BarrierResults::alongDepth(Curve &curve, GraphTitles &titles) const {
         titles.title = std::string(decays ? "Absorbed dose rate " : "Absorbed dose ") +
                        (NP == Particle::electron ? "electrons+positrons" : particles[NP]) + " in air";
     }
-    for (std::size_t i = 0; i < z.size(); ++i) add(curve, scores.at(type.what, NP, int(i)) * unit);
+    for (std::size_t i = 0; i < z.size(); ++i) plot(curve, scores.at(type.what, NP, int(i)) * unit);
 }
 
 void BarrierResults::behindBarrier(Curve &curve, GraphTitles &titles) const {
-    const BarrierType &type = barrierTypes[barrierType];
+    const BarrierType &type = barrierTypes[typeShown()];
     const Bins &bins = task.*type.bins;
     titles = {type.x, type.y, std::string(type.title) + particles[NP]};
-    if (barrierType == inWindow) titles.title += formatted("(' in (',F4.1,' - ',F4.1,')deg')", task.T1_SP, task.T2_SP);
+    if (typeShown() == inWindow) titles.title += formatted("(' in (',F4.1,' - ',F4.1,')deg')", task.T1_SP, task.T2_SP);
     titles.note = slot == task.albedoSlot()
                       ? "(Backscattering)"
                       : formatted("('(Barrier ',I1,',z(cm)=',1P,E9.3,')')", slot + 1, task.ZRD[std::size_t(slot)]);
 
-    bool decades = screen.scaleX == Scale::logarithmic && screen.scaleY == Scale::logarithmic;
+    bool decades = scaleX == Scale::logarithmic && scaleY == Scale::logarithmic;
     if (!decades) curve.colour = 130, curve.errorColour = 13;
     curve.bins = true;
     curve.x.assign(bins.begin(), bins.end());
-    for (int j = 0; j < bins.count(); ++j) add(curve, scores.bin(type.family, NP, slot, j) / (bins.*type.size)(j));
+    for (int j = 0; j < bins.count(); ++j) plot(curve, scores.bin(type.family, NP, slot, j) / (bins.*type.size)(j));
 }

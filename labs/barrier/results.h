@@ -1,34 +1,23 @@
-// The results of a BARRIER run on the screen: one graph at a time, chosen by the buttons beside the track view.
+// The results of a BARRIER run on the screen.
 #pragma once
 #include "labs/barrier/scoring.h"
 #include "labs/shared/result_screen.h"
 
-class BarrierResults {
+class BarrierResults : public ResultScreen {
 public:
     BarrierResults(Workstation &w, ZonesView &view, BarrierTask &task, const BarrierScores &scores, const Transport &t);
 
-    ResultScreen screen;
-
 private:
-    void ZRN2_GRDATA1() const;
-    void alongDepth(Curve &curve, GraphTitles &titles) const;    // "INTEGER"
-    void behindBarrier(Curve &curve, GraphTitles &titles) const; // "DIFFERENTIAL"
+    void drawGraph() const override; // ZRN2_GRDATA1
+    std::vector<const char *> types() const override;
+    bool offersType(int type) const override;
+    bool offersParticle(int NP) const override;
+    int slots() const override { return task.slots(); }
+    std::string slotCaption() const override;
 
-    void switchKind();
-    void nextType();
-    void nextParticle();
-    void nextSlot();
-    const char *typeCaption() const;
-    std::string slotCaption() const;
+    void alongDepth(Curve &curve, GraphTitles &titles) const;
+    void behindBarrier(Curve &curve, GraphTitles &titles) const;
 
-    const ZonesView &view;
     const BarrierTask &task;
     const BarrierScores &scores;
-
-    std::size_t kindButton = 0, typeButton = 0, particleButton = 0, slotButton = 0;
-    bool differential = false;   // NINT_DIF
-    int depthType = 0;           // NTIP_INT
-    int barrierType = 0;         // NTIP_DIF - 1
-    int NP = Particle::electron; // NPART_SH
-    int slot = 0;                // NBAR_SH - 1
 };

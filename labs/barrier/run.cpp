@@ -82,14 +82,18 @@ static void ZRN2_STR(Workstation &w) {
     Transport &t = *lab->file.t;
     ui::setFont(font::heading);
     energyLegendValues(energyBox, t.EEL, t.EGL, t.EPL);
+    if (lab->task.ZRD.empty()) {
+        MESSAGE(window, 12, "Don\"t calculate differential results after barriers!");
+        ui::sleepMs(2500);
+    }
     lab->view.ZRN2_XYZ(true);
 
     auto &run = lab->run.emplace(w, lab->view, lab->task.run, lab->task, t);
     run.intermediate = w.paths.zrn2_path / "res_prom.re2";
     w.log.line("***ZRN2_STR)        Путь к файлу промежуточных выдач:", run.intermediate.string());
     auto &results = lab->results.emplace(w, lab->view, lab->task, run.scores, t);
-    run.watch(results.screen);
-    ButtonStrip::listen({lab, &results.screen.buttons});
+    run.watch(results);
+    ButtonStrip::listen({lab, &results.buttons});
 
     DLGRANDSEEDRUN(w.random, w.log);
     ZARNE2(run, t);

@@ -6,16 +6,17 @@
 
 static constexpr int slowly = 150; // ms that a press is seen
 
+static constexpr const char *particles[] = {"PHOTONS", "ELECTRONS", "POSITRONS", "PROTONS"};
+
 ResultScreen::ResultScreen(Workstation &w, Member lab, std::filesystem::path folder, ZonesView &view, RunWords &run,
-                           const Transport &t, std::function<void()> drawGraph)
+                           const Transport &t)
     : buttons(w.run, lab)
+    , view(view)
     , w(w)
     , lab(lab)
     , folder(std::move(folder))
-    , view(view)
     , run(run)
-    , t(t)
-    , showGraph(std::move(drawGraph)) {}
+    , t(t) {}
 
 bool ResultScreen::running() const { return w.run.running() == lab; }
 
@@ -29,11 +30,59 @@ void ResultScreen::addView() {
     add("FIGURE", [this, n = placed] {
         static constexpr const char *captions[] = {"FIGURE", "DATA"};
         graphs = buttons.cycle(n, graphs, captions) == 1;
-        graphs ? showGraph() : view.redraw();
+        graphs ? drawGraph() : view.redraw();
         fresh = !graphs;
     });
 }
 
+// ---- which result is shown
+void ResultScreen::relabel(std::size_t button, const std::string &label) {
+    constexpr int quickly = 50;
+    if (button && buttons.label(button) != label) buttons.flash(button, label, quickly);
+}
+
+void ResultScreen::chosen() {
+    for (int k = 0; k < 4 && !offersParticle(NP); ++k) NP = (NP + 1) % 4;
+    relabel(typeButton, types()[std::size_t(typeShown())]);
+    relabel(particleButton, particles[NP]);
+    relabel(slotButton, slotCaption());
+    refresh();
+}
+
+void ResultScreen::addKind() {
+    add("INTEGER", [this, n = placed] {
+        static constexpr const char *captions[] = {"INTEGER", "DIFFERENTIAL"};
+        if (!graphs || slots() == 0) return;
+        differential = buttons.cycle(n, differential, captions) == 1;
+        chosen();
+    });
+}
+
+void ResultScreen::addType() {
+    typeButton = add(types()[0], [this] {
+        int &type = chosenType[differential];
+        type = buttons.cycle(typeButton, type, types(), [this](int next) { return offersType(next); });
+        chosen();
+    });
+}
+
+void ResultScreen::addParticle() {
+    particleButton = add(particles[NP], [this] {
+        NP = buttons.cycle(particleButton, NP, particles, [this](int next) { return offersParticle(next); });
+        chosen();
+    });
+}
+
+void ResultScreen::addSlot() {
+    slotButton = add(slotCaption(), [this] {
+        if (!differential) return;
+        slot = (slot + 1) % slots();
+        buttons.flash(slotButton, slotCaption());
+        chosen();
+    });
+}
+
+// ---- how it is shown
 void ResultScreen::addAuto() {
     add("MANUAL", [this, n = placed] {
         static constexpr const char *captions[] = {"MANUAL", "AUTO"};

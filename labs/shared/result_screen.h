@@ -1,7 +1,10 @@
-// The column of buttons left of the track view, as all labs with a task file have it: what they share stands here, and
-// each lab adds its own in between.
+// The results of a lab with a task file on the screen: one graph at a time in place of the track view, and the column
+// of buttons beside it. A lab derives its results from it, says what it offers and draws the graph; it puts buttons of
+// its own between the common ones.
 #pragma once
 #include "labs/shared/zones_view.h"
+#include "physics/particle.h"
+#include "scoring/estimate.h"
 #include "shell/buttons.h"
 #include <filesystem>
 #include <utility>
@@ -10,24 +13,19 @@ struct RunWords;
 struct Transport;
 struct Workstation;
 
+inline void plot(Curve &curve, Estimate next) {
+    curve.y.push_back(next.value);
+    curve.error.push_back(next.error);
+}
+
 class ResultScreen {
 public:
-    /// `drawGraph` draws the result that is chosen, in place of the track view.
-    ResultScreen(Workstation &w, Member lab, std::filesystem::path folder, ZonesView &view, RunWords &run,
-                 const Transport &t, std::function<void()> drawGraph);
+    ResultScreen(const ResultScreen &) = delete;
+    virtual ~ResultScreen() = default;
 
-    // Each takes the next place in the column.
-    void addView();       // "FIGURE" / "DATA"
-    void addAuto();       // "MANUAL" / "AUTO"
-    void addScales();     // "Y: Linear" / "Y:Log(b10)", and the same for X
-    void addTracks();     // "Part. YES" / "Part. NO"
-    void addProjection(); // "GEOM: XY" ...
-    void addImage();
-    /// A button of the lab's own; returns its number for `buttons`.
-    std::size_t add(const std::string &label, std::function<void()> action);
-
-    void refresh() const { // when another result is to be shown
-        if (graphs) showGraph();
+    /// Draws the graph anew if it is on.
+    void refresh() const {
+        if (graphs) drawGraph();
     }
     /// The histories whose tracks are drawn have ended.
     void tracksEnded();
@@ -37,20 +35,55 @@ public:
     ButtonStrip buttons;
     bool graphs = false;    // NFIG_DAT: the graph is on, else the track view
     bool automatic = false; // NAUT_MAN: the graph follows the run
+
+protected:
+    ResultScreen(Workstation &w, Member lab, std::filesystem::path folder, ZonesView &view, RunWords &run,
+                 const Transport &t);
+
+    // --- what the lab says of its results
+    virtual void drawGraph() const = 0;
+    /// Captions of the types of results: those along the depth ("INTEGER") or behind a plane or layer ("DIFFERENTIAL").
+    virtual std::vector<const char *> types() const = 0;
+    virtual bool offersType(int) const { return true; }
+    virtual bool offersParticle(int NP) const = 0;
+    virtual int slots() const = 0;               // planes or layers with differential results
+    virtual std::string slotCaption() const = 0; // of the one that is shown
+
+    // --- the buttons; each takes the next place in the column
+    void addView();       // "FIGURE" / "DATA"
+    void addKind();       // "INTEGER" / "DIFFERENTIAL"
+    void addType();       // "dE/dz" ...
+    void addParticle();   // "ELECTRONS" ...
+    void addSlot();       // "BARRIER 1" ...
+    void addAuto();       // "MANUAL" / "AUTO"
+    void addScales();     // "Y: Linear" / "Y:Log(b10)", and the same for X
+    void addTracks();     // "Part. YES" / "Part. NO"
+    void addProjection(); // "GEOM: XY" ...
+    void addImage();
+    /// A button of the lab's own; returns its number for `buttons`.
+    std::size_t add(const std::string &label, std::function<void()> action);
+    /// After another choice: the buttons that it changes, and the graph.
+    void chosen();
+
+    int typeShown() const { return chosenType[differential]; } // NTIP_INT, NTIP_DIF: its number in types()
+    bool differential = false;                                 // NINT_DIF
+    int NP = Particle::electron;                               // NPART_SH
+    int slot = 0;                                              // NBAR_SH - 1
     Scale scaleX = Scale::linear, scaleY = Scale::linear;
+    ZonesView &view;
 
 private:
     bool running() const;
     void switchTracks();
+    void relabel(std::size_t button, const std::string &label);
 
     Workstation &w;
     Member lab;
     std::filesystem::path folder;
-    ZonesView &view;
     RunWords &run;
     const Transport &t;
-    std::function<void()> showGraph;
-    std::size_t placed = 0, tracksButton = 0;
+    int chosenType[2]{};
+    std::size_t placed = 0, typeButton = 0, particleButton = 0, slotButton = 0, tracksButton = 0;
     bool tracks = true; // NTR_PART
     bool fresh = false;
 };
