@@ -50,33 +50,27 @@ void annihilate(Transport &t) {
     t.particle.E = pair.soft, t.secondary.E = pair.hard;
 }
 
-void STE(Transport &t, const Medium &medium) {
-    HardCoefficients c = SBE(t, medium, t.particle.E);
-    if (c.ST() <= 1e-7) {
-        t.handOver();
-        t.secondary.E = 0;
-    } else if (t.random.RANDD() * c.ST() < c.ionisation) {
-        knockOn(t, MION(t.particle.E, t.matter.EB, t.random), Particle::electron);
-    } else {
-        radiate(t, medium);
+HardCollision choose(const HardCoefficients &c, Random &random) {
+    if (c.ST() <= 1e-7) return HardCollision::none;
+    double r = random.RANDD() * c.ST();
+    if (r < c.ionisation) return HardCollision::ionisation;
+    return r < c.ionisation + c.radiation ? HardCollision::radiation : HardCollision::annihilation;
+}
+
+void carryOut(Transport &t, const Medium &medium, HardCollision collision) {
+    double E = t.particle.E, EB = t.matter.EB;
+    int NP = t.particle.NP;
+    switch (collision) {
+    case HardCollision::ionisation:
+        return knockOn(t, NP == Particle::positron ? BHABHA(E, EB, t.random) : MION(E, EB, t.random), NP);
+    case HardCollision::radiation: return radiate(t, medium);
+    case HardCollision::annihilation: return annihilate(t);
+    case HardCollision::none: t.handOver(), t.secondary.E = 0;
     }
 }
 
-void STP(Transport &t, const Medium &medium) {
-    HardCoefficients c = SBP(t, medium, t.particle.E);
-    if (c.ST() <= 1e-7) {
-        t.handOver();
-        t.secondary.E = 0;
-        return;
-    }
-    double r = t.random.RANDD() * c.ST();
-    if (r < c.ionisation)
-        knockOn(t, BHABHA(t.particle.E, t.matter.EB, t.random), Particle::positron);
-    else if (r < c.ionisation + c.radiation)
-        radiate(t, medium);
-    else
-        annihilate(t);
-}
+void STE(Transport &t, const Medium &medium) { carryOut(t, medium, choose(SBE(t, medium, t.particle.E), t.random)); }
+void STP(Transport &t, const Medium &medium) { carryOut(t, medium, choose(SBP(t, medium, t.particle.E), t.random)); }
 
 void STPROT(Transport &t) { knockOn(t, IONP(t.particle.E, t.matter.EB, t.random), Particle::proton); }
 

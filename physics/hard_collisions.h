@@ -11,6 +11,10 @@ struct HardCoefficients {
     double annihilation = 0; // SANN
     double ST() const { return ionisation + radiation + annihilation; }
 };
+/// Which of them happens; none where the particle is too slow for all.
+enum class HardCollision { none, ionisation, radiation, annihilation };
+HardCollision choose(const HardCoefficients &c, Random &random);
+
 HardCoefficients SBE(const Transport &t, const Medium &medium, double E);
 HardCoefficients SBP(const Transport &t, const Medium &medium, double E);
 
@@ -26,6 +30,7 @@ void STPROT(Transport &t);
 void ANNIHP(Transport &t);
 
 // The single interactions, for labs that choose between them in their own way.
+void carryOut(Transport &t, const Medium &medium, HardCollision collision);
 void knockOn(Transport &t, const KnockOn &products, int projectile);
 void radiate(Transport &t, const Medium &medium);
 void annihilate(Transport &t);

@@ -1,6 +1,7 @@
 // The particles of a history that wait for their turn: two stacks without allocation.
 #pragma once
 #include "physics/particle.h"
+#include <algorithm>
 #include <array>
 
 /// Last in, first out. `limit` is the lab's own bound: above it the lab warns and thrifty methods pause, the room is
@@ -23,7 +24,7 @@ public:
     bool empty() const { return count == 0; }
     void clear() { count = 0; }
     /// Records that the lab may still add before its limit; splitting makes no more copies than this.
-    int free() const { return limit - count; }
+    int free() const { return std::min(limit, room) - count; }
     const Particle &operator[](int k) const { return records[std::size_t(k)]; } // for the dump at the end of a run
 
     int limit;

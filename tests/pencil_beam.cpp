@@ -1,7 +1,5 @@
 #include "tests/pencil_beam.h"
 #include "constants/file.h"
-#include "physics/steps/electron.h"
-#include "physics/steps/proton.h"
 #include <map>
 
 const Matter &shippedMatter(const std::string &name) {
@@ -16,39 +14,6 @@ const Matter &shippedMatter(const std::string &name) {
     static std::map<std::string, Shipped> files;
     return *files.try_emplace(name, name).first->second.matter;
 }
-
-namespace {
-
-/// What all kinds share: a score at the surface, deposits by depth.
-template <class Kind> struct PencilStep : Kind {
-    static constexpr int finished = 20;
-    PencilBeam &beam;
-    explicit PencilStep(PencilBeam &beam)
-        : Kind(beam.zones)
-        , beam(beam) {}
-    bool land(Transport &t) const { return this->grid.zones() == 1 || Kind::land(t); } // GEOM knows the way out of one
-    void left(Transport &t) { beam.leave(t.particle); }
-    void stopped(Transport &t) { deposited(t, t.particle.E * t.particle.Q); }
-    void deposited(Transport &t, double energy) { beam.depositAt(t.particle.Z, energy); }
-    void refused(Transport &t, double energy) { deposited(t, energy); }
-    bool endsAtBirth(Transport &t) {
-        stopped(t);
-        return true;
-    }
-};
-
-/// Charged particles lose energy on their way; it is spread evenly over the depths that a step passes.
-template <class Kind> struct ChargedPencilStep : PencilStep<Kind> {
-    static constexpr bool timed = false;
-    using PencilStep<Kind>::PencilStep;
-    bool confined(const Transport &t, double range) const { return this->beam.confines(t.particle, range); }
-    void flown(Transport &t, const Medium &) {
-        double lost = t.particle.E - t.secondary.E - t.step.EKLION;
-        this->beam.depositAlong(t.particle.Z, t.secondary.Z, lost * t.particle.Q);
-    }
-};
-
-} // namespace
 
 PencilBeam::PencilBeam(const Matter &matter, const Task &task)
     : HistoryLab{cylinder}
@@ -99,12 +64,11 @@ int PencilBeam::electron(Transport &) { return electronStep(ChargedPencilStep<El
 
 int PencilBeam::proton(Transport &) { return protonStep(ChargedPencilStep<ProtonPolicy>(*this), t); }
 
-/// Neither a surface nor the next slab is in reach.
+/// The next slab is out of reach.
 bool PencilBeam::confines(const Particle &p, double range) const {
-    if (task.everyStep) return false;
-    double depth = task.slabs > 1 ? task.thickness / task.slabs : task.thickness;
-    double within = task.slabs > 1 ? p.Z - depth * std::floor(p.Z / depth) : p.Z, R = task.radius - range;
-    return within > range && within + range < depth && R > 0 && p.X * p.X + p.Y * p.Y < R * R;
+    if (task.everyStep || task.slabs == 1) return !task.everyStep;
+    double depth = task.thickness / task.slabs, within = p.Z - depth * std::floor(p.Z / depth);
+    return within > range && within + range < depth;
 }
 
 /// The weaker particle is followed first. An electron that ends where it starts need not wait in a store for that.

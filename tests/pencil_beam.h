@@ -1,7 +1,9 @@
 // A pencil beam on a plain cylinder in vacuum: the smallest lab there is. The benchmark and the physics tests run it.
 #pragma once
 #include "physics/history.h"
+#include "physics/steps/electron.h"
 #include "physics/steps/photon.h"
+#include "physics/steps/proton.h"
 #include "physics/tally.h"
 #include "platform/files/log.h"
 #include <algorithm>
@@ -72,4 +74,35 @@ private:
     Log log;
     Tally tally;
     bool emitted = false;
+};
+
+// Its steps, for tests that add something to them.
+
+/// What all kinds share: a score at the surface, deposits by depth.
+template <class Kind> struct PencilStep : Kind {
+    static constexpr int finished = 20;
+    PencilBeam &beam;
+    explicit PencilStep(PencilBeam &beam)
+        : Kind(beam.zones)
+        , beam(beam) {}
+    bool land(Transport &t) const { return this->grid.zones() == 1 || Kind::land(t); } // GEOM knows the way out of one
+    void left(Transport &t) { beam.leave(t.particle); }
+    void stopped(Transport &t) { deposited(t, t.particle.E * t.particle.Q); }
+    void deposited(Transport &t, double energy) { beam.depositAt(t.particle.Z, energy); }
+    void refused(Transport &t, double energy) { deposited(t, energy); }
+    bool endsAtBirth(Transport &t) {
+        stopped(t);
+        return true;
+    }
+};
+
+/// Charged particles lose energy on their way; it is spread evenly over the depths that a step passes.
+template <class Kind> struct ChargedPencilStep : PencilStep<Kind> {
+    static constexpr bool timed = false;
+    using PencilStep<Kind>::PencilStep;
+    bool confined(const Transport &t, double range) const { return this->beam.confines(t.particle, range); }
+    void flown(Transport &t, const Medium &) {
+        double lost = t.particle.E - t.secondary.E - t.step.EKLION;
+        this->beam.depositAlong(t.particle.Z, t.secondary.Z, lost * t.particle.Q);
+    }
 };

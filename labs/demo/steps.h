@@ -39,11 +39,6 @@ public:
     void flown(const Transport &t, const Medium &medium) {
         if (t.secondary.NZ < 0 && !medium.vacuum && !shows) scores.DEMO_DPR(t);
     }
-    /// The rest of the particle's way is too short to be seen, and it reaches no surface.
-    bool confines(const Particle &p, double range) const {
-        double R = task.DR() - range;
-        return range < seen && p.Z > range && p.Z + range < task.DZ() && p.X * p.X + p.Y * p.Y < R * R;
-    }
     void left(const Transport &t) {
         if (t.particle.NZ == -3) PER += t.particle.E * t.particle.Q;
     }
@@ -82,7 +77,8 @@ template <class Kind> struct DemoCharged : DemoStep<Kind> {
     using DemoStep<Kind>::DemoStep;
     static constexpr bool annihilatesUnseen = false;
     Field field(const Transport &) const { return this->run.task.field; }
-    bool confined(const Transport &t, double range) const { return this->run.confines(t.particle, range); }
+    /// The rest of the particle's way is too short to be seen.
+    bool confined(const Transport &, double range) const { return range < this->run.seen; }
     void collided(Transport &t) {
         if (this->run.shows) this->run.shows(t, false);
     }

@@ -25,8 +25,9 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
     bool ends(const Transport &) const { return false; }
     /// Asked before every step in matter: splitting belongs here.
     void beforeStep(Transport &) {}
-    /// Whether a particle that comes `range` cm far at the utmost stays where it makes no difference where it is. Its
-    /// energy then stays on the spot, and it is followed from one hard collision to the next without steps between.
+    /// Whether it makes no difference where in its zone the particle is, which comes `range` cm far at the utmost. If
+    /// it cannot leave the zone either, its energy stays on the spot, and it is followed from one hard collision to the
+    /// next without steps between.
     bool confined(const Transport &, double /*range*/) const { return false; }
     /// The longest step that the lab allows, cm.
     double longestStep(const Transport &, double S1) const { return S1; }
@@ -161,8 +162,8 @@ inline double freePaths(Random &random) { return -std::log(1 - random.RANDD()); 
 /// From here to the next hard collision without steps, for a particle that stays where its place makes no difference:
 /// it comes as far ahead as in the mean and flies on in a direction with the mean cosine of multiple scattering. False
 /// when it comes to rest before.
-template <class Policy>
-bool creep(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table, ChargedPoint at, double cutoff) {
+template <class Policy> [[gnu::always_inline]] inline bool
+creep(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table, ChargedPoint at, double cutoff) {
     Particle &p = t.particle;
     ChargedPoint next = at;
     double E = p.E;
@@ -250,7 +251,8 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         if (p.E > t.matter.EMAX) return failed(lab, t, Fault::aboveTables);
 
         lab.beforeStep(t);
-        if (p.E < silentBelow && !field.kind && lab.confined(t, at(&ChargedRow::Rn) * medium->volume)) {
+        auto range = [&] { return at(&ChargedRow::Rn) * medium->volume; };
+        if (p.E < silentBelow && !field.kind && lab.confined(t, range()) && range() < lab.room(t)) {
             if (!creep(lab, t, *medium, *table, at, cutoff)) return finish(lab, t);
             return strike(lab, t, *medium);
         }

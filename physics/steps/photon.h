@@ -10,10 +10,11 @@ template <class Zones> struct PhotonPolicyIn : StepPolicyIn<Zones> {
 
     /// Asked before every flight: the photon ends here. Roulette and absorbing zones belong here.
     bool ends(Transport &t) { return t.particle.E < t.EGL || t.particle.Q < t.QMIN; }
-    /// Splitting and forced collisions. A code other than 0 ends the step.
+    /// Splitting and forced collisions (weights.h). A code other than 0 ends the step, or begins another flight.
     int beforeFlight(Transport &, const Medium &) { return 0; }
-    /// Free path in g/cm2; a lab that stretches it changes the weight. Never 0, for a random number can be.
-    double freePath(Transport &t) { return -std::log(1 - t.random.RANDD()) / t.photon.ST; }
+    /// The share of its coefficient that decides how far the photon flies: below 1 its path is stretched. The step
+    /// corrects the weight.
+    double stretch(const Transport &) const { return 1; }
     /// The flight ended so near to a plane that no collision may happen there.
     bool onEdge(const Transport &) const { return false; }
     /// The photon collides now: whether photoabsorption happens by weight instead of by chance. Estimators of what a
@@ -59,8 +60,28 @@ template <class Policy> bool collide(Policy &lab, Transport &t, const Medium &me
     return true;
 }
 
-template <class Policy> int photonStep(Policy lab, Transport &t) {
+/// A flight of S1 cm, to a collision or to the boundary of the zone; secondary.NZ is the zone behind it. False when its
+/// end lies nowhere.
+template <class Policy>
+bool travel(Policy &lab, Transport &t, const Medium &medium, double S1, const Boundary &boundary) {
     Particle &p = t.particle, &end = t.secondary;
+    t.step.AL = boundary.AL, t.step.S1 = S1, t.step.S = S1 * medium.RO;
+    end.E = p.E, end.direction() = p, end.NZ = boundary.NZ1;
+    end.X = p.X + p.WX * S1, end.Y = p.Y + p.WY * S1, end.Z = p.Z + p.WZ * S1;
+    end.TF = p.TF + S1 * (1 / lightSpeed);
+    if (boundary.AL >= 0 && !lab.land(t)) return false;
+    lab.flown(t, medium);
+    p.X = end.X, p.Y = end.Y, p.Z = end.Z, p.TF = end.TF;
+    p.direction() = end;
+    lab.trackPoint(t);
+    return true;
+}
+
+/// What `beforeFlight` returns when the photon is ready for another flight.
+inline constexpr int fliesOn = -1;
+
+template <class Policy> int photonStep(Policy lab, Transport &t) {
+    Particle &p = t.particle;
     for (;;) {
         if (lab.ends(t)) {
             lab.stopped(t);
@@ -69,32 +90,28 @@ template <class Policy> int photonStep(Policy lab, Transport &t) {
         if (t.PEN) lab.trackPoint(t), t.PEN = false;
 
         const Medium &medium = t.matter[lab.substance(t)];
-        double S1;
+        double S1, stretch = 1;
         if (medium.vacuum) {
             S1 = lab.farAway();
         } else {
             t.photon = SBG(p.E, medium);
-            if (int code = lab.beforeFlight(t, medium)) return code;
-            S1 = lab.freePath(t) * medium.volume;
+            if (int code = lab.beforeFlight(t, medium)) {
+                if (code == fliesOn) continue;
+                return code;
+            }
+            stretch = lab.stretch(t);
+            S1 = -std::log(1 - t.random.RANDD()) / (stretch * t.photon.ST) * medium.volume;
         }
         Boundary boundary = lab.boundary(t, S1);
         if (!boundary.ok) return failed(lab, t, Fault::geometry);
         bool collides = boundary.AL < 0;
         if (collides && medium.vacuum) return failed(lab, t, Fault::emptyCollision);
         if (!collides) S1 = boundary.AL;
-        t.step.AL = boundary.AL, t.step.S1 = S1, t.step.S = S1 * medium.RO;
-
-        end.E = p.E, end.direction() = p, end.NZ = boundary.NZ1;
-        end.X = p.X + p.WX * S1, end.Y = p.Y + p.WY * S1, end.Z = p.Z + p.WZ * S1;
-        end.TF = p.TF + S1 * (1 / lightSpeed);
-        if (!collides && !lab.land(t)) return failed(lab, t, Fault::nowhere);
-        lab.flown(t, medium);
-
-        p.X = end.X, p.Y = end.Y, p.Z = end.Z, p.TF = end.TF;
-        p.direction() = end;
-        lab.trackPoint(t);
+        if (stretch != 1) // as likely as nature has it
+            p.Q *= std::exp((stretch - 1) * t.photon.ST * S1 * medium.RO) / (collides ? stretch : 1);
+        if (!travel(lab, t, medium, S1, boundary)) return failed(lab, t, Fault::nowhere);
         if (!collides) {
-            p.NZ = end.NZ;
+            p.NZ = t.secondary.NZ;
             if (p.NZ < 0) {
                 lab.left(t);
                 return Policy::finished;

@@ -116,8 +116,8 @@ TEST_F(Steps, APlaneMayTurnParticlesAndAZoneAbsorbThem) {
             if (t.secondary.NZ > 0) t.secondary.direction() = {0, 1, 0}, t.secondary.Z = 0.5;
             return true;
         }
-        double freePath(Transport &) { return 1; }
     };
+    random.RANDD(); // the first of all is nearly 0
     source(Particle::photon);
     photonStep(Turned(box, left), t);
     EXPECT_EQ(t.particle.NZ, -3);
