@@ -62,6 +62,15 @@ struct Patient : Strict {
     static constexpr bool discards(Fault) { return false; }
 };
 
+struct Absorbed : ElectronPolicy {
+    using ElectronPolicy::ElectronPolicy;
+    bool ends(const Transport &) const { return true; }
+};
+struct Unbalanced : Absorbed {
+    using Absorbed::Absorbed;
+    static constexpr bool annihilatesUnseen = false;
+};
+
 struct Box : ZoneGrid {
     Box() { ZG[2] = 1, RG[2] = 50, HOMEP = {0, aluminium}; }
 };
@@ -123,12 +132,14 @@ TEST_F(Steps, APlaneMayTurnParticlesAndAZoneAbsorbThem) {
     EXPECT_EQ(t.particle.NZ, -3);
     EXPECT_NEAR(t.particle.Y, 50, 1e-6);
 
-    struct Absorbed : ElectronPolicy {
-        using ElectronPolicy::ElectronPolicy;
-        bool ends(const Transport &) const { return true; }
-    };
     source(Particle::positron);
     EXPECT_EQ(electronStep(Absorbed(box), t), secondaryWaits); // it annihilates
     EXPECT_EQ(t.particle.NP, Particle::photon);
     EXPECT_EQ(t.particle.Z, 0);
+
+    t.EGL = 0.6; // its photons end at once: only an energy balance needs them
+    source(Particle::positron);
+    EXPECT_EQ(electronStep(Absorbed(box), t), secondaryWaits);
+    source(Particle::positron);
+    EXPECT_EQ(electronStep(Unbalanced(box), t), Unbalanced::finished);
 }
