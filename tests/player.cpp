@@ -151,6 +151,11 @@ QString Player::attempt(const QString &text) {
     return ask(command);
 }
 
+bool Player::runs() {
+    ask({});
+    return !programs.empty();
+}
+
 void Player::kill() {
     for (QProcess &process : processes) {
         process.kill();

@@ -24,6 +24,7 @@ public:
 
     /// One question to the newest program; its answer is the reason why the command cannot be done yet.
     QString ask(const QStringList &command);
+    bool runs(); // one of the programs
     void quit(); // closes the newest program and waits for its end
     void kill();
 

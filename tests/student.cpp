@@ -212,7 +212,13 @@ void Student::play() {
         player.line(line);
     }
     for (int n = 20 << below(4); n > 0; --n) {
-        step();
+        try {
+            step();
+        } catch (const Gone &) { // behind a companion program the workstation goes on
+            if (player.runs()) continue;
+            if (script.back() == "close") return player.quit();
+            throw;
+        }
         if (chance(70)) continue;
         script += QString("sleep %1").arg(10 << below(5));
         player.line(script.back());

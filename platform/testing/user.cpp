@@ -120,7 +120,7 @@ QString ScriptedUser::state() const {
     QJsonArray windows, menus;
     for (QWidget *w : QApplication::topLevelWidgets()) {
         const bool frame = w == mainWindow();
-        if (!w->isVisible() || (frame && window.widget()) || qobject_cast<QMenu *>(w)) continue;
+        if (!w->isVisible() || (frame && w->findChild<QMdiArea *>()) || qobject_cast<QMenu *>(w)) continue;
         QJsonArray controls;
         for (QWidget *c : w->findChildren<QWidget *>())
             if (const QJsonArray found = controlOf(c); !found.isEmpty()) controls.append(found);
