@@ -86,6 +86,7 @@ static void setPaused(bool paused) { // window thread
     {
         std::lock_guard lock(hub.m);
         hub.paused = paused;
+        hub.passing = false;
         gate = hub.paused || hub.ending;
     }
     hub.changed.notify_all();

@@ -138,6 +138,12 @@ void wake() {
     hub.changed.notify_all();
 }
 
+void passPause(bool on) {
+    std::lock_guard lock(hub.m);
+    hub.passing = on;
+    hub.changed.notify_all();
+}
+
 void startThread(std::function<void()> lab, std::function<bool()> stopped) {
     std::lock_guard lock(hub.m);
     workers.remove_if([](Worker &w) {

@@ -44,8 +44,9 @@ void setAbout(const std::string &text);
 /// Where the lab waits for the user (readKey, waitClick, Dialog::run), it gets Stopped as soon as `stopped` is true;
 /// that routine only reads flags. Throws std::system_error when no thread can be created.
 void startThread(std::function<void()> lab, std::function<bool()> stopped = {});
-void wake();   // waits look at `stopped` again
-void resume(); // ends a pause, if there is one
+void wake();             // waits look at `stopped` again
+void resume();           // ends a pause, if there is one
+void passPause(bool on); // a pause does not hold the labs meanwhile: they serve what the user clicks
 
 // In a lab's thread waiting calls hold while the program is paused; the menus live on. All throw Ended when it ends.
 void sleepMs(int ms); // less when the lab is stopped

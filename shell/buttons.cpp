@@ -113,7 +113,7 @@ void ButtonStrip::click(int x, int y) {
         if (BUTTONHIT(entries[i].button, x, y)) {
             if (entries[i].atOnce) return entries[i].action();
             pending = int(i);
-            ui::wake(); // the lab may be on its way to wait()
+            ui::passPause(true); // until the lab has performed it; and the lab may be on its way to wait()
             break;
         }
     if (frame.running() != lab) perform();
@@ -122,6 +122,9 @@ void ButtonStrip::click(int x, int y) {
 bool ButtonStrip::perform() {
     int number = pending.exchange(-1);
     if (number < 0) return false;
+    struct Served {
+        ~Served() { ui::passPause(false); }
+    } served;
     try {
         entries[std::size_t(number)].action();
     } catch (const ui::Stopped &) {} // ends what the button has asked; the lab still has its results to write

@@ -60,16 +60,14 @@ void RunFrame::start(Member next, Body body) {
     }
 }
 
-void RunFrame::stop(Member lab) {
-    ask(lab, stopping);
-    if (current == lab) ui::resume();
-}
+void RunFrame::stop(Member lab) { ask(lab, stopping); }
 
 void RunFrame::change(Member lab, int code) { ask(lab, code); }
 
 void RunFrame::restart(Member lab) { ask(lab, again); }
 
 void RunFrame::ask(Member lab, int code) {
+    if (current == lab) ui::resume(); // it answers at once
     {
         std::lock_guard lock(mutex);
         if (current != lab || request == stopping) return;

@@ -69,7 +69,7 @@ static void walk(Workstation &w) {
     auto strip = std::make_shared<ButtonStrip>(w.run, Member::DEMO);
     strip->add({20, 300, 110, 20, 17, 9, 12}, "Erase", [&w, s = std::weak_ptr(strip)] {
         s.lock()->flash(0, "Erase");
-        if (w.run.running() == Member::DEMO) return;
+        if (w.run.running() == Member::DEMO) return MESSAGE(w.window, 12, "erased");
         COLTEXTG(9, 20, 400, "Name:"); // a dialogue of the window thread, after the run
         const auto name = WWOD_TEXT(w.window, 12, 80, 400, 6);
         COLTEXTG(9, 20, 430, "saved " + name.value_or("nothing"));
