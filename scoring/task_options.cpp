@@ -69,6 +69,7 @@ void readShells(CheckedRecords &in, SimulationOptions &options) {
 }
 
 void readElectronSplitting(CheckedRecords &in, WeightOptions &weights) {
+    weights.MDE = weights.NMDE = 0, weights.EMDE = weights.ZRM_E = 0; // as all that a record does not give
     in.in.read("ветвление электронов MDE, NMDE, EMDE, ZRM_E", weights.MDE, weights.NMDE, weights.EMDE, weights.ZRM_E);
     in.log.line("Колич-во электронов(позит-в) при ветвлении MDE=", weights.MDE);
     in.log.line("Признак ветвления эл-в (1-вперед, 2-назад, 3-все)");
@@ -79,6 +80,7 @@ void readElectronSplitting(CheckedRecords &in, WeightOptions &weights) {
 }
 
 void readPhotonSplitting(CheckedRecords &in, WeightOptions &weights) {
+    weights.MDG = weights.NMDG = 0, weights.EMDG = weights.ZRM_G = 0;
     in.in.read("ветвление фотонов MDG, NMDG, EMDG, ZRM_G", weights.MDG, weights.NMDG, weights.EMDG, weights.ZRM_G);
     in.log.line("Колич-во фотонов при ветвлении MDG=", weights.MDG);
     in.log.line("Признак ветвления фот-в (1-вперед, 2-назад, 3-все)");
@@ -96,6 +98,7 @@ void readPhotoabsorption(CheckedRecords &in, WeightOptions &weights, const Optio
 }
 
 void readBremsstrahlung(CheckedRecords &in, WeightOptions &weights, const OptionTexts &texts) {
+    weights.NTORM = 0, weights.ETORM = weights.WR_MAX = 0;
     in.in.read("усреднение тормозного излучения NTORM, ETORM, WR_MAX", weights.NTORM, weights.ETORM, weights.WR_MAX);
     in.log.line(texts.NTORM);
     in.log.line("*** NTORM=", weights.NTORM);

@@ -5,6 +5,7 @@
 #include "tests/scratch.h"
 #include <fstream>
 #include <gtest/gtest.h>
+#include <map>
 
 namespace {
 
@@ -172,5 +173,55 @@ TEST(Barrier, reflects_electrons) {
         TaskRun run(records);
         double found = run().at(S::numberBack, Particle::electron, 0).value;
         EXPECT_NEAR(found / target.albedo, 1, target.within) << target.substance;
+    }
+}
+
+// Every weighted method gives the means of nature: what passes, what comes back, what stays in each layer.
+TEST(Barrier, keeps_its_means_with_every_option) {
+    struct Weighted { // records of a "complex" task
+        const char *MDE = "0 /", *MDG = "0 /", *NFOT = "0", *NTORM = "0 /", *NANNIH = "0", *NZON = "0", *NZVR = "0",
+                   *NOAN = "0 /";
+        std::string records() const {
+            std::string text = "0.75\n1\n1 0\n1 0\n1 0\n1 0\n";
+            for (const char *record : {MDE, MDG, NFOT, NTORM, NANNIH, NZON, NZVR, NOAN})
+                text += std::string(record) + "\n";
+            return text + "1e-10\n";
+        }
+    };
+    const Records photons{
+        .zones = "2 1\n10 0.5\n50\n1 3", .planes = "0 5 10 10.5 /", .energies = "0\n1", .histories = 40000},
+        electrons{.zones = "2 1\n0.1 2\n50\n9 1", .planes = "0 0.1 2.1 /", .energies = "1\n10", .histories = 4000},
+        positrons{.zones = "2 1\n0.1 2\n50\n3 1", .planes = "0 0.1 2.1 /", .energies = "2\n5", .histories = 8000};
+    const struct {
+        const char *name;
+        const Records &beam;
+        Weighted options;
+    } cases[] = {{"splitting", photons, {.MDG = "3 1 0.1 5"}},
+                 {"photoabsorption", photons, {.NFOT = "3"}},
+                 {"forced collisions", photons, {.NZVR = "1\n2"}},
+                 {"stretched path", photons, {.NOAN = "1 1 0.5"}},
+                 {"absorption along the path", photons, {.NZON = "2\n1 2"}},
+                 {"split electrons", electrons, {.MDE = "2 3 1 0.05"}},
+                 {"bremsstrahlung", electrons, {.NTORM = "1 0.5 5"}},
+                 {"annihilation", positrons, {.NANNIH = "1"}}};
+    std::map<const Records *, std::unique_ptr<TaskRun>> analog;
+    for (auto &one : cases) {
+        auto &nature = analog[&one.beam];
+        if (!nature) nature = std::make_unique<TaskRun>(one.beam), (*nature)();
+        Records records = one.beam;
+        records.options = one.options.records();
+        TaskRun run(records);
+        const BarrierScores &a = nature->histories->scores, &b = run();
+        auto compare = [&](const char *what, Estimate x, Estimate y) {
+            EXPECT_NEAR(y.value, x.value, 3.5 * std::hypot(x.error, y.error)) << one.name << ": " << what;
+        };
+        for (int NZ : {1, 2}) compare("deposited", a.zone(S::EZONE, NZ), b.zone(S::EZONE, NZ));
+        for (int NP : {Particle::photon, Particle::electron}) {
+            compare("passed", a.at(S::energy, NP, 2), b.at(S::energy, NP, 2));
+            compare("number passed", a.at(S::number, NP, 1), b.at(S::number, NP, 1));
+            compare("sent back", a.at(S::energyBack, NP, 2), b.at(S::energyBack, NP, 2));
+        }
+        if (one.options.NZON[0] != '0')
+            for (int NZ : {1, 2}) compare("absorbed", a.zone(S::EZONE, NZ), b.zone(S::KZONE, NZ));
     }
 }
