@@ -3,6 +3,7 @@
 #include "physics/steps/electron.h"
 #include "physics/steps/photon.h"
 #include "physics/steps/proton.h"
+#include "physics/steps/weights.h"
 
 BarrierHistories::BarrierHistories(BarrierTask &task, Transport &t)
     : HistoryLab{task.grid}
@@ -49,7 +50,7 @@ bool BarrierHistories::confines(const Transport &t, double range) {
     if (drawn(t) && range > seen) return false;
     const double Z = t.particle.Z;
     if (!gap.holds(Z)) gap = PlaneGap::at(planes, planesBehind(planes, Z, 0));
-    return Z - gap.from > range && gap.to - Z > range && zones.room(t) > range;
+    return Z - gap.from > range && gap.to - Z > range;
 }
 
 void BarrierHistories::store(Transport &t) {
@@ -90,6 +91,9 @@ template <class Kind> struct BarrierStep : Kind {
 struct BarrierPhoton : BarrierStep<PhotonPolicy> {
     using BarrierStep::BarrierStep;
 
+    int beforeFlight(Transport &t, const Medium &medium) { return beginFlight(weights(), *this, t, medium); }
+    double stretch(const Transport &t) const { return stretchedPath(weights(), t); }
+    bool averages(Transport &t) const { return absorbsByWeight(weights(), t); }
     /// Each electron that is set in motion leaves a positive charge; a pair leaves none.
     void collided(Transport &t, Extras &extras) {
         const Particle &p = t.particle, &other = t.secondary;
@@ -105,6 +109,7 @@ struct BarrierPhoton : BarrierStep<PhotonPolicy> {
     }
 
 private:
+    const WeightOptions &weights() const { return run.task.options.weights; }
     void end(Transport &t, int kind, double E, double Q) {
         Particle p = t.particle;
         p.NP = kind, p.E = E, p.Q = Q;
@@ -131,12 +136,31 @@ template <class Kind, bool fields> struct BarrierCharged : BarrierStep<Kind> {
         };
         ray.NZI = behind(this->run.task.ZRI, ray.NZI), ray.NZD = behind(this->run.task.ZRD, ray.NZD);
     }
-    /// A knocked out electron leaves a positive charge, and so does one that a positron annihilates.
+    /// A knocked out electron leaves a positive charge.
     void collide(Transport &t, const Medium &medium) {
         Kind::collide(t, medium);
-        const Particle &p = t.particle, &other = t.secondary;
-        bool charged = p.NP == Particle::electron && other.NP != Particle::photon && p.E > 0;
-        if (charged || (p.NP == Particle::photon && other.NP == Particle::photon)) this->run.scores.rest(t, p.Q);
+        const Particle &p = t.particle;
+        if (p.NP == Particle::electron && t.secondary.NP != Particle::photon && p.E > 0) this->run.scores.rest(t, p.Q);
+    }
+};
+
+/// Electrons and positrons as a task wants them.
+struct WeightedElectron : ElectronPolicy {
+    using ElectronPolicy::ElectronPolicy;
+    const WeightOptions *weights = nullptr;
+    double annihilated = 0; // weight of the positrons whose charge the last collision left
+
+    void beforeStep(Transport &t) { splitCharged(*weights, t); }
+    void collide(Transport &t, const Medium &medium) { annihilated = collideByWeight(*weights, t, medium); }
+};
+template <bool fields> struct BarrierElectron : BarrierCharged<WeightedElectron, fields> {
+    explicit BarrierElectron(BarrierHistories &run)
+        : BarrierCharged<WeightedElectron, fields>(run, run.task.options.K, run.task.options.L) {
+        this->weights = &run.task.options.weights;
+    }
+    void collide(Transport &t, const Medium &medium) {
+        BarrierCharged<WeightedElectron, fields>::collide(t, medium);
+        if (this->annihilated > 0) this->run.scores.rest(t, this->annihilated);
     }
 };
 
@@ -145,9 +169,8 @@ template <class Kind, bool fields> struct BarrierCharged : BarrierStep<Kind> {
 int BarrierHistories::photon(Transport &t) { return photonStep(BarrierPhoton(*this), t); }
 
 int BarrierHistories::electron(Transport &t) {
-    const SimulationOptions &o = task.options;
-    return task.fields.empty() ? electronStep(BarrierCharged<ElectronPolicy, false>(*this, o.K, o.L), t)
-                               : electronStep(BarrierCharged<ElectronPolicy, true>(*this, o.K, o.L), t);
+    return task.fields.empty() ? electronStep(BarrierElectron<false>(*this), t)
+                               : electronStep(BarrierElectron<true>(*this), t);
 }
 
 int BarrierHistories::proton(Transport &t) {

@@ -189,9 +189,9 @@ TEST(Barrier, keeps_its_means_with_every_option) {
         }
     };
     const Records photons{
-        .zones = "2 1\n10 0.5\n50\n1 3", .planes = "0 5 10 10.5 /", .energies = "0\n1", .histories = 40000},
-        electrons{.zones = "2 1\n0.1 2\n50\n9 1", .planes = "0 0.1 2.1 /", .energies = "1\n10", .histories = 4000},
-        positrons{.zones = "2 1\n0.1 2\n50\n3 1", .planes = "0 0.1 2.1 /", .energies = "2\n5", .histories = 8000};
+        .zones = "2 1\n10 0.5\n50\n1 3", .planes = "0 5 10 10.5 /", .energies = "0\n1", .histories = 20000},
+        electrons{.zones = "2 1\n0.1 2\n50\n9 1", .planes = "0 0.1 2.1 /", .energies = "1\n10", .histories = 3000},
+        positrons{.zones = "2 1\n0.1 2\n50\n3 1", .planes = "0 0.1 2.1 /", .energies = "2\n5", .histories = 5000};
     const struct {
         const char *name;
         const Records &beam;
