@@ -709,9 +709,3 @@ void Report::times(int NP, int p) {
 } // namespace
 
 void ZRN2_NDP(const BarrierHistories &run, const Transport &t, Log &log) { Report(run, t, log).write(); }
-
-void reportRun(const BarrierHistories &run, const Transport &t) {
-    t.log.line("==================================== E X I T =================================");
-    t.log.line("===================== Р Е З У Л Ь Т А Т Ы  Р А С Ч Е Т А =====================");
-    ZRN2_NDP(run, t, t.log);
-}

@@ -42,6 +42,11 @@ void BarrierScores::deposit(const Transport &t, double energy) {
     atDepth(t, deposited, energy);
 }
 
+void BarrierScores::placed(Particle &ray) const {
+    ray.NZI = std::max(ray.NZI, planesBehind(task.ZRI, ray.Z, 0));
+    ray.NZD = std::max(ray.NZD, planesBehind(task.ZRD, ray.Z, 0));
+}
+
 void BarrierScores::stopped(const Transport &t, const Particle &p) {
     const double energy = p.E * p.Q;
     if (p.NP == Particle::photon) {

@@ -1,6 +1,7 @@
 // The results of a BARRIER run: energies in the zones, what crosses the planes, and its distributions.
 #pragma once
 #include "labs/barrier/task.h"
+#include "physics/faults.h"
 #include "physics/tally.h"
 #include "scoring/estimate.h"
 #include "scoring/planes.h"
@@ -49,7 +50,15 @@ public:
     double norm() const;
     std::int64_t histories = 0;
 
-    // --- scoring
+    // --- what the histories call
+    static constexpr FaultTitles faults{
+        "* Сбой ZRN2_PHT * ФОТОНЫ * NIST=", "* Сбой ZRN2_ELP NIST=", "* Сбой ZRN2_PRT * ПРОТОНЫ * NIST="};
+    static constexpr const char *discarded = "***** Сбой  ZARNE2***** NIST=",
+                                *fullStore = "      ZRN2_INSN)     ВНИМАНИЕ! ";
+
+    /// A source particle, with the weight that its energy and direction have.
+    void emitted(const Particle &p, double weight) { add(WNS, weight), add(ESUM_IST, p.E * p.Q); }
+    void flown(Transport &t, const Medium &medium) { ZRN2_DPR(t, medium); }
     /// A piece of path from t.particle to t.secondary. The particle's NZI and NZD, the planes and barriers that it has
     /// reached, follow it.
     void ZRN2_DPR(Transport &t, const Medium &medium);
@@ -57,6 +66,8 @@ public:
     void deposit(const Transport &t, double energy);
     /// A charge that comes to rest at the particle's position; a knocked out electron leaves a positive one.
     void rest(const Transport &t, double charge) { atDepth(t, BarrierScores::charge, charge); }
+    /// An X-ray may start behind planes that its particle has not been seen to reach yet.
+    void placed(Particle &ray) const;
     /// The particle has ended on the spot, with what is left of its energy.
     void stopped(const Transport &t, const Particle &p);
     /// It has left; particle.NZ tells where.

@@ -1,0 +1,226 @@
+// Histories of the labs that run from a task file, without a window: the task's source, options and fields, and the
+// steps that follow from them. What a history leaves goes to the lab's scores:
+//
+//     class BarrierHistories : public TaskHistories<BarrierTask, BarrierScores> { .. };
+//     BarrierHistories run(task, t);
+//     runTask(run, t);
+//
+// A task has the members grid, fields, run, options and source. Scores have the functions that are called here.
+#pragma once
+#include "physics/faults.h"
+#include "physics/history.h"
+#include "physics/steps/electron.h"
+#include "physics/steps/photon.h"
+#include "physics/steps/proton.h"
+#include "physics/steps/weights.h"
+#include "physics/tracks.h"
+#include "scoring/planes.h"
+#include "scoring/report.h"
+#include "scoring/task_file.h"
+#include "scoring/task_options.h"
+#include "sources/task_source.h"
+#include <functional>
+
+template <class Task, class Scores> class TaskHistories : public HistoryLab {
+public:
+    /// The lab scores depths between `planes`.
+    TaskHistories(Task &task, Transport &t, std::vector<double> planes)
+        : HistoryLab{task.grid}
+        , task(task)
+        , scores(task)
+        , planes(std::move(planes)) {
+        std::sort(this->planes.begin(), this->planes.end());
+        t.stores.SN.limit = t.stores.SD.limit = 50;
+        t.QMIN = task.options.QGR;
+    }
+
+    /// Asked after every single step: true ends the run here and now.
+    std::function<bool()> stops = [] { return false; };
+    /// Writes the results as they stand into any log.
+    std::function<void(const Transport &, Log &)> report;
+
+    Task &task;
+    Scores scores;
+    Tracks tracks;                      // of the first NTR histories
+    double seen = 0;                    // length that can be seen in the track view, cm
+    std::filesystem::path intermediate; // file of the intermediate reports; none without a name
+
+    // --- what the history loop calls
+    bool begin(Transport &t) {
+        if (t.NIST > task.run.NISTM || stops()) return false;
+        task.source->begin(t);
+        tracks.begin(t.NIST <= task.run.NTR);
+        return true;
+    }
+    bool emit(Transport &t);
+    int photon(Transport &t);
+    int electron(Transport &t);
+    int proton(Transport &t);
+    void deposit(Transport &t) { scores.deposit(t, t.particle.E * t.particle.Q); }
+    void store(Transport &t);
+    bool interrupted(Transport &) { return stops(); }
+    void keep(Transport &t);
+    void failed(Transport &t) { logDiscarded(t, Scores::discarded); }
+    void discard(Transport &) { scores.discard(); }
+
+    /// No plane is in reach, and the way is too short to be seen.
+    bool confines(const Transport &t, double range) {
+        if (tracks.drawn() && range > seen) return false;
+        const double Z = t.particle.Z;
+        if (!gap.holds(Z)) gap = PlaneGap::at(planes, planesBehind(planes, Z, 0));
+        return Z - gap.from > range && gap.to - Z > range;
+    }
+
+private:
+    std::vector<double> planes;
+    PlaneGap gap; // between them
+};
+
+// --- the steps; a lab that adds to them derives from these
+
+template <class Run, class Kind> struct TaskStep : Kind {
+    Run &run;
+
+    explicit TaskStep(Run &run)
+        : Kind(run.zones)
+        , run(run) {}
+
+    const WeightOptions &weights() const { return run.task.options.weights; }
+    bool interrupted(const Transport &) { return run.stops(); }
+    void trackPoint(Transport &t) { run.tracks.add(t.particle, t.PEN); }
+    void flown(Transport &t, const Medium &medium) { run.scores.flown(t, medium); }
+    void left(Transport &t) { run.scores.left(t); }
+    void stopped(Transport &t) { run.scores.stopped(t, t.particle); }
+    void deposited(Transport &t, double energy) { run.scores.deposit(t, energy); }
+    void refused(Transport &t, double energy) { run.scores.deposit(t, energy); }
+    void report(Transport &t, Fault fault) { logFault(t, run.scores.faults, fault); }
+};
+
+template <class Run> struct TaskPhoton : TaskStep<Run, PhotonPolicy> {
+    using TaskStep<Run, PhotonPolicy>::TaskStep;
+
+    int beforeFlight(Transport &t, const Medium &medium) { return beginFlight(this->weights(), *this, t, medium); }
+    double stretch(const Transport &t) const { return stretchedPath(this->weights(), t); }
+    bool averages(Transport &t) const { return absorbsByWeight(this->weights(), t); }
+    /// Each electron that is set in motion leaves a positive charge; a pair leaves none.
+    void collided(Transport &t, Extras &extras) {
+        const Particle &p = t.particle, &other = t.secondary;
+        auto moves = [](const Particle &one) { return one.NP == Particle::electron && one.E > 0; };
+        if (other.NP != Particle::positron && (moves(p) || moves(other))) this->run.scores.rest(t, p.Q);
+        if (extras.EAUG > 0) this->run.scores.rest(t, p.Q);
+        if (extras.EAUG > 0 && extras.EAUG < t.EEL) end(t, Particle::electron, extras.EAUG, p.Q), extras.EAUG = 0;
+        if (extras.ELX > 0 && extras.ELX < t.EGL) end(t, Particle::photon, extras.ELX, extras.QLX), extras.ELX = 0;
+    }
+    bool endsAtBirth(Transport &t) {
+        this->stopped(t);
+        return true;
+    }
+
+private:
+    void end(Transport &t, int kind, double E, double Q) {
+        Particle p = t.particle;
+        p.NP = kind, p.E = E, p.Q = Q;
+        this->run.scores.stopped(t, p);
+    }
+};
+
+/// Electrons, positrons and protons; `fields` as the task has them.
+template <class Run, class Kind, bool fields> struct TaskCharged : TaskStep<Run, Kind> {
+    explicit TaskCharged(Run &run)
+        : TaskStep<Run, Kind>(run) {
+        const SimulationOptions &o = run.task.options;
+        const bool proton = Kind::mass == protonMass;
+        this->DSMPER = o.DSMPER, this->K = proton ? o.protonK : o.K, this->L = proton ? o.protonL : o.L;
+    }
+    auto field(const Transport &t) const {
+        if constexpr (fields)
+            return this->run.task.fields[std::size_t(t.particle.NZ)];
+        else
+            return NoField{};
+    }
+    bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
+    void emitted(Transport &, Particle &ray) { this->run.scores.placed(ray); }
+    /// A knocked out electron leaves a positive charge.
+    void collide(Transport &t, const Medium &medium) {
+        Kind::collide(t, medium);
+        const Particle &p = t.particle;
+        if (p.NP == Particle::electron && t.secondary.NP != Particle::photon && p.E > 0) this->run.scores.rest(t, p.Q);
+    }
+};
+
+/// Hard collisions of electrons and positrons by weight.
+struct WeightedElectron : ElectronPolicy {
+    using ElectronPolicy::ElectronPolicy;
+    const WeightOptions *options = nullptr;
+    double annihilated = 0; // weight of the positrons whose charge the last collision left
+
+    void collide(Transport &t, const Medium &medium) { annihilated = collideByWeight(*options, t, medium); }
+};
+template <class Run, bool fields> struct TaskElectron : TaskCharged<Run, WeightedElectron, fields> {
+    explicit TaskElectron(Run &run)
+        : TaskCharged<Run, WeightedElectron, fields>(run) {
+        this->options = &this->weights();
+    }
+    void beforeStep(Transport &t) { splitCharged(this->weights(), t); }
+    void collide(Transport &t, const Medium &medium) {
+        TaskCharged<Run, WeightedElectron, fields>::collide(t, medium);
+        if (this->annihilated > 0) this->run.scores.rest(t, this->annihilated);
+    }
+};
+
+template <class Task, class Scores> int TaskHistories<Task, Scores>::photon(Transport &t) {
+    return photonStep(TaskPhoton<TaskHistories>(*this), t);
+}
+template <class Task, class Scores> int TaskHistories<Task, Scores>::electron(Transport &t) {
+    return task.fields.empty() ? electronStep(TaskElectron<TaskHistories, false>(*this), t)
+                               : electronStep(TaskElectron<TaskHistories, true>(*this), t);
+}
+template <class Task, class Scores> int TaskHistories<Task, Scores>::proton(Transport &t) {
+    return task.fields.empty() ? protonStep(TaskCharged<TaskHistories, ProtonPolicy, false>(*this), t)
+                               : protonStep(TaskCharged<TaskHistories, ProtonPolicy, true>(*this), t);
+}
+
+template <class Task, class Scores> bool TaskHistories<Task, Scores>::emit(Transport &t) {
+    while (task.source->ISTIST(t)) {
+        const Particle &p = t.particle;
+        scores.emitted(p, task.source->WIST);
+        t.E0 = p.E;
+        t.PEN = true;
+        if (p.NZ > 0) return true;
+        if (p.NP != Particle::deposit) scores.left(t); // it missed the target
+    }
+    return false;
+}
+
+template <class Task, class Scores> void TaskHistories<Task, Scores>::store(Transport &t) {
+    storeOrEnd(t, [&](const Particle &p) { scores.stopped(t, p); });
+    if (t.stores.SN.free() < 0)
+        warnOfStore(t, 5,
+                    {"<<<<<<<<<<<<<<<<<<<<<>>>>>>>>>>>>>>>>>>>>>>>", Scores::fullStore,
+                     " Число массивов основного накопителя > MMAX",
+                     "             MMAX =", "         NSN_MAX =", "            NIST ="});
+}
+
+template <class Task, class Scores> void TaskHistories<Task, Scores>::keep(Transport &t) {
+    scores.keep();
+    const std::int64_t every = task.run.NIST_PR;
+    if (every <= 0 || t.NIST % every != 0 || intermediate.empty()) return;
+    Log file;
+    file.replace(intermediate);
+    report(t, file);
+    file.close();
+}
+
+/// The run from its first history to its report in the log of `t`. `run` is the lab's histories or a class derived from
+/// them.
+template <class Histories> void runTask(Histories &run, Transport &t) {
+    RunTimes times(t.log);
+    std::optional<LabStop> trouble = runHistories(run, t);
+    t.log.line("==================================== E X I T =================================");
+    t.log.line("===================== Р Е З У Л Ь Т А Т Ы  Р А С Ч Е Т А =====================");
+    run.report(t, t.log);
+    times.stop();
+    dumpStore(t.log, "  Основной накопитель:", t.stores.SN, 60);
+    dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, 60);
+    if (trouble) throw *trouble;
+}
