@@ -32,15 +32,14 @@ struct MainDetector {
     std::size_t cell(const Position &p) const {
         return cell(index(0, inCells(0, p.X)), index(1, inCells(1, p.Y)), index(2, inCells(2, p.Z)));
     }
-    /// Distance from a point to the nearest face of its cell, cm.
-    double room(const Position &p) const {
-        double room = 1e30;
-        for (int axis = 0; double x : {p.X, p.Y, p.Z}) {
-            double at = inCells(axis, x), part = at - std::floor(at);
-            room = std::min(room, std::min(part, 1 - part) / perCm[std::size_t(axis)]);
-            ++axis;
-        }
-        return room;
+    /// Whether everything within so many cm of a point lies in its cell.
+    bool confines(const Position &p, double range) const {
+        if (2 * range >= narrowest) return false;
+        auto inside = [&](int axis, double x) {
+            double at = inCells(axis, x), part = at - int(at), reach = range * perCm[std::size_t(axis)];
+            return part > reach && part < 1 - reach;
+        };
+        return inside(0, p.X) && inside(1, p.Y) && inside(2, p.Z);
     }
     /// Calls piece(cell, share of the way) for each cell on the straight way between two points of the detector.
     template <class Piece> void cross(const Position &from, const Position &to, Piece piece) const;
@@ -51,6 +50,7 @@ struct MainDetector {
 private:
     std::array<double, 3> low{}, perCm{};
     std::array<int, 3> most{1, 1, 1};
+    double narrowest = 0; // side of a cell, cm
 
     double inCells(int axis, double x) const { return (x - low[std::size_t(axis)]) * perCm[std::size_t(axis)]; }
     int index(int axis, double at) const { return std::clamp(int(at), 0, most[std::size_t(axis)] - 1) + 1; }

@@ -19,8 +19,9 @@ struct Word {
 WHOLE(HOMEP)
 WHOLE(NB_INS)
 WHOLE(NB_INNER)
-WHOLE(NB_RIGHT) WHOLE(NB_WALL_BD) WHOLE(NZS_BD) SIZE(TZON) SIZE(OXO) SIZE(OYO) SIZE(DXP) SIZE(DYP) SIZE(R1) SIZE(R2)
-    SIZE(DWFRAME) SIZE(HL_CYL) SIZE(FI_CYL) SIZE(PSI) SIZE(ZC_PRL2) SIZE(T_PRL2)
+WHOLE(NB_RIGHT)
+WHOLE(NB_WALL_BD) WHOLE(NZS_BD) SIZE(TZON) SIZE(OXO) SIZE(OYO) SIZE(DXP) SIZE(DYP) SIZE(R1) SIZE(R2) SIZE(DWFRAME)
+    SIZE(HL_CYL) SIZE(FI_CYL) SIZE(PSI) SIZE(ZC_PRL2) SIZE(T_PRL2)
 #undef WHOLE
 #undef SIZE
 
@@ -70,7 +71,8 @@ private:
     template <class... T> void refuse(const std::string &trouble, const T &...details) {
         log.line(trouble);
         std::string more;
-        if constexpr (sizeof...(details) > 0) log.line(details...), more = ";" + freeLine(details...);
+        if constexpr (sizeof...(details) > 0)
+            log.line(details...), more = (trouble.ends_with("=") ? "" : ";") + freeLine(details...);
         in.in.fail(trouble + more);
     }
     void row(const char *heading = "  № зоны  толщина(мм) № осн.вещ-ва  плотн.(г/см^3)") {

@@ -15,7 +15,8 @@ void closeFiles(PhantomHistories &run, const Transport &t);
 template <class Histories> void ZARNE_PHANTOM(Histories &run, Transport &t) {
     RunTimes times(t.log);
     std::optional<LabStop> trouble = runHistories(run, t);
-    rule(t.log, '='); // "E X I T"
+    t.log.line("==================================== E X I T =================================");
+    t.log.line("===================== Р Е З У Л Ь Т А Т Ы  Р А С Ч Е Т А =====================");
     PHAN_NDP(t.log, run, t);
     closeFiles(run, t);
     times.stop();

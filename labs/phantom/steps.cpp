@@ -56,7 +56,7 @@ struct PhantomPhoton : PhantomStep<PhotonPolicyIn<PhantomZones>> {
     }
 };
 
-template <class Kind> struct PhantomCharged : PhantomStep<Kind> {
+template <class Kind, class FieldOfZone> struct PhantomCharged : PhantomStep<Kind> {
     explicit PhantomCharged(PhantomHistories &run)
         : PhantomStep<Kind>(run) {
         this->DSMPER = run.task.DSMPER;
@@ -65,8 +65,11 @@ template <class Kind> struct PhantomCharged : PhantomStep<Kind> {
     /// Where photons leave their mean energy, electrons would count it twice.
     bool inCells(const Particle &p) const { return p.NP == Particle::proton || !this->run.task.NANOSR; }
 
-    Field field(const Transport &t) const {
-        return this->run.task.phantom.zone(t.particle.NZ).field[std::size_t(t.particle.NZI)];
+    FieldOfZone field(const Transport &t) const {
+        if constexpr (std::is_same_v<FieldOfZone, NoField>)
+            return {};
+        else
+            return this->run.task.phantom.zone(t.particle.NZ).field[std::size_t(t.particle.NZI)];
     }
     bool ends(const Transport &t) const { return this->absorbs(t.particle); }
     bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
@@ -80,12 +83,8 @@ template <class Kind> struct PhantomCharged : PhantomStep<Kind> {
     void deposited(Transport &t, double energy) { this->run.scores.deposit(t.particle, energy, inCells(t.particle)); }
 };
 
-struct PhantomElectron : PhantomCharged<ElectronPolicyIn<PhantomZones>> {
-    using PhantomCharged::PhantomCharged;
-};
-struct PhantomProton : PhantomCharged<ProtonPolicyIn<PhantomZones>> {
-    using PhantomCharged::PhantomCharged;
-};
+template <class F> using PhantomElectron = PhantomCharged<ElectronPolicyIn<PhantomZones>, F>;
+template <class F> using PhantomProton = PhantomCharged<ProtonPolicyIn<PhantomZones>, F>;
 
 } // namespace
 
@@ -130,8 +129,13 @@ int PhantomHistories::photon(Transport &t) {
                      "  Число массивов в основном накопителе > MAX", "               MAX =", "               NIST="});
     return code;
 }
-int PhantomHistories::electron(Transport &t) { return electronStep(PhantomElectron(*this), t); }
-int PhantomHistories::proton(Transport &t) { return protonStep(PhantomProton(*this), t); }
+int PhantomHistories::electron(Transport &t) {
+    return task.fields ? electronStep(PhantomElectron<Field>(*this), t)
+                       : electronStep(PhantomElectron<NoField>(*this), t);
+}
+int PhantomHistories::proton(Transport &t) {
+    return task.fields ? protonStep(PhantomProton<Field>(*this), t) : protonStep(PhantomProton<NoField>(*this), t);
+}
 
 void PhantomHistories::store(Transport &t) {
     if (double energy = ZAS_SN(t); energy > 0) scores.deposit(t.particle, energy, true);
@@ -187,8 +191,8 @@ bool PhantomHistories::confines(const Transport &t, double range) const {
     const Particle &p = t.particle;
     if (range > seen && draws(t)) return false;
     if (task.recorder && task.recorder->task.NZON_ISTDAT == p.NZ) return false;
-    if (task.detector.holds(p) && task.detector.room(Phantom::positionOf(p)) <= range) return false;
-    return zones.room(t) > range;
+    if (!task.detector.holds(p)) return zones.room(t) > range;
+    return task.detector.confines(Phantom::positionOf(p), range) && !task.rotation.near(p, range);
 }
 
 void PhantomHistories::report(Transport &t, Fault fault) {

@@ -4,10 +4,17 @@
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
 #include <cmath>
+#include <unistd.h>
 
 namespace {
 constexpr double mm = 0.1; // cm
 const std::string rule(50, '='), dashes(28, '-');
+
+/// Cells whose sums (24 bytes each) take no more than half of the machine's memory, and no more than a run can use.
+std::size_t affordableCells() {
+    auto memory = double(sysconf(_SC_PHYS_PAGES)) * double(sysconf(_SC_PAGESIZE));
+    return std::size_t(std::min(memory / 2 / 24, 1e8));
+}
 } // namespace
 
 std::filesystem::path withEnding(const std::filesystem::path &file, std::size_t n, const std::string &ending) {
@@ -21,6 +28,10 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
     Log &log = t.log;
     results = log.path();
     PHANTOM_BDOBJ(reader, t.matter, log, phantom, detector, beam);
+    if (detector)
+        in.check(detector.cells() <= affordableCells(),
+                 "Слишком много ячеек детектора:" +
+                     freeLine(detector.cells(), "; памяти хватает для", affordableCells()));
     readBeamDetector(in);
     log.line(rule);
     regions.read(in, detector);
@@ -65,7 +76,7 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
         const char *trouble = " ERROR open nam_YXdose! Remove/rename an old file.";
         while (std::filesystem::exists(file))
             if (!place.tryAgain(trouble)) in.require(false, trouble + (" " + name));
-        doseFile = std::make_unique<YXDose>(file, place.file, detector, NZ_YXDOSE);
+        doseFile = std::make_unique<YXDose>(file, place.file, NZ_YXDOSE);
         log.line("*** Открыт файл ", name);
     }
     log.line(dashes);
@@ -87,6 +98,16 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
     source = std::make_unique<PhantomSource>(reader, site, t);
     double E = source->EMAX();
     in.check(E > 0 && E <= t.matter.EMAX, "Энергия источника вне области констант (МэВ):" + freeLine(E, t.matter.EMAX));
+}
+
+void PhantomTask::divide(int NX_DET, int NY_DET, int NLAY_Z) {
+    auto moved = [&](int layer) { // the one that holds the middle of the old one
+        return std::clamp(int((layer - 0.5) / detector.NLAY_Z * NLAY_Z) + 1, 1, NLAY_Z);
+    };
+    layer.NZ_XYEPART = moved(layer.NZ_XYEPART);
+    if (doseFile) doseFile->NZ_YXDOSE = moved(doseFile->NZ_YXDOSE);
+    detector.divide(NX_DET, NY_DET, NLAY_Z);
+    for (Region &region : regions.list) regions.settle(region, detector);
 }
 
 std::optional<std::size_t> PhantomTask::focalCell() const {
@@ -289,7 +310,7 @@ void PhantomTask::readFields(CheckedRecords &in) {
         in.require(type == 1 || type == 2,
                    "!!! ОШИБКА! НЕПРАВИЛЬНЫЙ тип поля!" + freeLine("Тип поля только: 1- E, 2- B"));
         Field &field = zone.field[std::size_t(part)];
-        field.kind |= type;
+        field.kind |= type, fields = true;
         const bool electric = type == 1;
         log.line("***Зона", NZ, " область", part, electric ? " ЭЛЕКТРИЧЕСКОЕ ПОЛЕ" : " МАГНИТНОЕ ПОЛЕ");
         constexpr const char *E[] = {"Ex(кВ/см) =", "Ey(кВ/см) =", "Ez(кВ/см) ="},

@@ -56,6 +56,7 @@ struct PhantomTask {
     bool NEPG = true;     // photons below their cut-off are absorbed where they end
     bool NANOSR = false;  // photons leave their mean energy in the detector all along their way
     LayerParticles layer;
+    bool fields = false;                     // in any zone
     std::int64_t NISTM = 0;                  // histories
     std::int64_t NIST_PR = 0;                // between two intermediate reports; 0 for none
     std::int64_t NTR = 1000;                 // first ones whose tracks are drawn
@@ -65,6 +66,8 @@ struct PhantomTask {
     bool NPR1_NDP = false, NPR2_NDP = false; // reports along the axis, and for medicine
     std::unique_ptr<PhantomSource> source;
 
+    /// Other numbers of cells, before the run: what belongs to a layer or a cell follows.
+    void divide(int NX_DET, int NY_DET, int NLAY_Z);
     /// The cell of the focal point; none without one, or when it lies outside the detector.
     std::optional<std::size_t> focalCell() const;
 

@@ -1,13 +1,12 @@
 #include "labs/phantom/yx_dose.h"
 #include <string>
+#include <utility>
 
 static const std::string dashes(48, '-');
 
-YXDose::YXDose(const std::filesystem::path &name, const std::filesystem::path &task, const MainDetector &d, int NZ)
-    : NZ_YXDOSE(NZ) {
-    file.open(name);
-    file.line("YX-распределение погл. энергии в ОД для слоя по Z =", NZ);
-    file.line("Данные из задачи:", task.filename().string());
+void YXDose::begin(const MainDetector &d) {
+    file.line("YX-распределение погл. энергии в ОД для слоя по Z =", NZ_YXDOSE);
+    file.line("Данные из задачи:", task);
     file.line("          Число историй/распадов =", 0);
     file.line(dashes);
     file.line("Толщина слоя детектора по Z [мм] =", 10 * d.DZ_DET());
@@ -28,6 +27,7 @@ YXDose::YXDose(const std::filesystem::path &name, const std::filesystem::path &t
 }
 
 void YXDose::write(std::int64_t NIST, const MainDetector &d, const std::function<double(int, int)> &energy) {
+    if (!std::exchange(begun, true)) begin(d);
     file.line("NIST =", NIST);
     for (int IY = 1; IY <= d.NY_DET; ++IY) {
         std::string row;

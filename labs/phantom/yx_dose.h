@@ -6,9 +6,12 @@
 
 class YXDose {
 public:
-    /// Creates the file and writes its head (PHANTOM_YXDOSE).
-    YXDose(const std::filesystem::path &file, const std::filesystem::path &task, const MainDetector &detector,
-           int NZ_YXDOSE);
+    /// Creates the file (PHANTOM_YXDOSE) for the task of that name.
+    YXDose(const std::filesystem::path &file, const std::filesystem::path &task, int NZ_YXDOSE)
+        : NZ_YXDOSE(NZ_YXDOSE)
+        , task(task.filename().string()) {
+        this->file.open(file);
+    }
 
     int NZ_YXDOSE; // the layer
     /// Adds the present state: energy(IX, IY) in MeV per source particle.
@@ -16,5 +19,9 @@ public:
     void close() { file.close(); }
 
 private:
+    void begin(const MainDetector &detector);
+
+    std::string task;
     Log file;
+    bool begun = false; // the head comes with the first results: until then the grid may change
 };

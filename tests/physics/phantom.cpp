@@ -46,7 +46,7 @@ struct TaskText {
                                           std::string("0"),
                                           std::string("0"),
                                           source})
-            all += "\n" + record;
+            all += record.empty() ? "" : "\n" + record;
         return all;
     }
 };
@@ -164,4 +164,120 @@ TEST(Phantom, ParticlesGoAsFarAsTheyDo) {
             if (cells.sum(i) > 0.8 * cells.sum(most)) last = i;
         EXPECT_NEAR((double(last) + 1) * run.task->detector.DZ_DET(), c.range, 0.02 * c.range);
     }
+}
+
+// 1.25 MeV photons behind 10 cm of water: the line is what has not collided.
+TEST(Phantom, ALayerCountsWhatFallsOnIt) {
+    TaskText text;
+    text.grid = "4 1 1", text.zones = "2\n0\n1 100\n3\n1 20", text.size = "300", text.histories = 40000;
+    text.layer = "0 1 1.25 124 1";
+    text.source = "phan_ist\n0\n0\n0\n1.25\n0 0\n0 0 0\n1\n0";
+    PhantomRun run(text);
+    const Tally &spectrum = run.histories->scores.layerSpectrum;
+    EXPECT_NEAR(spectrum.mean(123, double(run.t.NIST)), 0.531, 0.01);
+    EXPECT_GT(run.histories->scores.layerCells.mean(0, double(run.t.NIST)), 0.6); // with those that have
+}
+
+TEST(Phantom, NothingIsLostInFrontOfThePhantom) {
+    TaskText text;
+    text.histories = 5000;
+    auto deposited = [&](const char *Z0) {
+        text.source = "phan_ist\n0\n0\n1\n1\n0 0\n0 0 " + std::string(Z0) + "\n1\n0";
+        return PhantomRun(text).deposited();
+    };
+    EXPECT_EQ(deposited("-100"), deposited("0")); // there is nothing that could stop an electron of 1 MeV
+}
+
+TEST(Phantom, ABeamFromEverySideIsTheSameBeam) {
+    TaskText text; // a cube of water in air
+    text.grid = "10 10 10", text.zones = "3\n0\n2 150\n4\n2 100 0 0 50 50 1\n0\n2 150", text.size = "200";
+    text.histories = 20000, text.focus = "1\n2 50 50 50";
+    text.source = "phan_ist\n1\n0\n0\n1.25\n0 0\n0 0 0\n1\n20";
+    auto turned = [&](const std::string &angle) {
+        text.rotation = "1\n2\n1\n" + angle + "\n1\n50 50 50";
+        PhantomRun run(text);
+        run.histories->doses.PHAN_DCALC(run.t.NIST);
+        EXPECT_EQ(run.histories->scores.sums.sum(PhantomScores::missesY), 0);
+        return std::pair(run.inCells(), run.histories->doses);
+    };
+    auto [ahead, straight] = turned("0");
+    EXPECT_GT(straight.layers[0].value, 1.2 * straight.layers[9].value);
+    for (const char *angle : {"90", "180", "-45"}) {
+        auto [energy, doses] = turned(angle);
+        bool upright = angle != std::string("-45"), back = angle == std::string("180");
+        EXPECT_NEAR(energy, ahead, (upright ? 0.03 : 0.3) * ahead) << angle;
+        EXPECT_NEAR(doses.D_FD.value, straight.D_FD.value, 4 * std::hypot(doses.D_FD.error, straight.D_FD.error));
+        EXPECT_EQ(doses.layers[9].value > 1.2 * doses.layers[0].value, back);
+    }
+}
+
+TEST(Phantom, ARunDependsOnNothingButItsStartPoint) {
+    TaskText text;
+    text.histories = 300;
+    text.source = "phan_istrad\n0\n1\n0 0\n0 0 50\n1\n0\n180\n0\n1 1 1 1 1 1\n0\n0\n0\n1\nCo-60\n1";
+    PhantomRun first(text), second(text);
+    EXPECT_EQ(first.t.NIST, 300);                              // a history is a decay
+    EXPECT_NEAR(first.sum(PhantomScores::energies), 2.6, 0.1); // two gammas and an electron
+    EXPECT_EQ(first.deposited(), second.deposited());
+}
+
+TEST(Phantom, RegionsHoldTheCellsThatTheyTouch) {
+    TaskText text;
+    text.grid = "10 10 10"; // cells of 10 mm along Z, 20 mm across
+    text.regions = "3\n1\n"
+                   "0 20 2\n40 80 80 40 /\n40 40 80 80 /\n" // just four cells, two layers
+                   "35 36 1\n110 110 1 12\n"                // within one cell
+                   "80 300 1\n0 0 30 36";                   // cut at the edges of the detector
+    PhantomRun run(text, false);
+    const auto &regions = run.task->regions.list;
+    EXPECT_EQ(std::tuple(regions[0].cells(), regions[0].first, regions[0].layers), std::tuple(4, 1, 2));
+    EXPECT_EQ(std::tuple(regions[1].cells(), regions[1].layers), std::tuple(1, 1));
+    EXPECT_EQ(std::tuple(regions[2].cells(), regions[2].first, regions[2].layers), std::tuple(4, 9, 2));
+
+    run.histories->scores.cells.add(run.task->detector.cell(3, 4, 2), 1); // MeV in the first one
+    run.histories->scores.cells.keep();
+    run.histories->doses.PHAN_DCALC(1);
+    const PhantomDoses::RegionDose &dose = run.histories->doses.regions[0];
+    EXPECT_NEAR(dose.IDAREA.value, 1.6e-13, 1e-18);
+    EXPECT_NEAR(dose.AM_AREA, 0.032, 1e-6); // kg
+    EXPECT_EQ(dose.IDLAREA[0].value, 0);
+}
+
+TEST(Phantom, WhatATaskCannotMeanIsRefused) {
+    auto refusal = [](auto change) -> std::string {
+        TaskText text;
+        change(text);
+        try {
+            PhantomRun run(text, false);
+        } catch (const LabStop &stop) { return stop.what(); }
+        return "";
+    };
+    struct {
+        std::string TaskText::*record;
+        const char *text, *trouble;
+    } const cases[] = {
+        {&TaskText::grid, "1001 1 1", "Число слоев детектора по Z > max"},
+        {&TaskText::grid, "1000 1000 1000", "ячеек"},
+        {&TaskText::zones, "1\n3\n26 100", "KCB"},
+        {&TaskText::zones, "1\n14\n1 100", "тип зоны"},
+        {&TaskText::zones, "1\n61\n1 10 0 0 2 2 3", "=6. Задан j= 61"},
+        {&TaskText::zones, "1\n2\n1 10 60 0 50 3", "Круг вышел за границу по X"},
+        {&TaskText::zones, "2\n3\n1 10\n3\n1 10", "NDET_MAX"},
+        {&TaskText::zones, "1\n13\n1 3 1 10 5 2 0.5", "Угол"},
+        {&TaskText::regions, "1\n1\n0 20 2\n10 -1 20 30 /\n10 10 20 20 /", "Отрицательная"},
+        {&TaskText::regions, "1\n1\n200 300 1\n50 50 10 12", "вне детектора"},
+        {&TaskText::rotation, "1\n2\n3\n0 90 180\n0.3 0.3 0.3", "вероятностей"},
+        {&TaskText::DSMPER, "0.1", "DSMPER"},
+        {&TaskText::fields, "1\n1\n0 1 0 0 1", "детектором"},
+        {&TaskText::layer, "0 1 1 401 1", "400"},
+        {&TaskText::absorption, "1\n2 1 0 0", "от 1 до LZ"},
+        {&TaskText::doseFile, "1 21\nfile", "от 1 до 20"},
+        {&TaskText::source, "phan_ist\n0\n0\n0\n1000\n0 0\n0 0 0\n1\n0", "Энергия"},
+    };
+    for (auto &c : cases) {
+        std::string found = refusal([&](TaskText &text) { text.*c.record = c.text; });
+        EXPECT_NE(found.find(c.trouble), found.npos) << c.text << ": " << found;
+        EXPECT_NE(found.find("строка"), found.npos);
+    }
+    EXPECT_EQ(refusal([](TaskText &text) { text.grid = "0 0 0", text.zones = "1\n0\n1 100", text.regions = ""; }), "");
 }
