@@ -64,8 +64,13 @@ void expectSameMeans(const WeightedBeam &weighted, const PencilBeam &natural, co
 } // namespace
 
 TEST(Weights, OfPhotonsKeepTheMeans) {
-    PencilBeam::Task task{
-        .energy = 1, .substance = water, .thickness = 20, .histories = 200000, .localElectrons = true, .layers = 4};
+    PencilBeam::Task task{.energy = 1,
+                          .substance = water,
+                          .thickness = 20,
+                          .histories = 200000,
+                          .localElectrons = true,
+                          .layers = 4,
+                          .rings = 20};
     PencilBeam natural(shippedMatter("dat1demo"), task);
     natural.run();
     EXPECT_NEAR(natural.energy(Particle::photon, PencilBeam::back).mean, 0.430, 0.004);
