@@ -37,7 +37,7 @@ void DEMO_OK_RES(const DemoHistories &run, std::int64_t NIST) {
     const DemoScores &scores = run.scores;
     int NP0 = run.task.source.NP0;
     double E0 = run.task.source.E0;
-    auto share = [&](Result energy) { return Result{energy.value / E0, energy.error / E0}; };
+    auto share = [&](Result energy) { return energy / E0; };
     auto dose = [&](Result r) { return formatted("(E7.2,' +- ',E7.2)", r.value, r.error); };
     struct {
         int x;

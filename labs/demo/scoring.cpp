@@ -54,7 +54,5 @@ DemoScores::Result DemoScores::result(std::size_t place, std::int64_t NIST) cons
 }
 
 DemoScores::Result DemoScores::dose(Face face, std::int64_t NIST) const {
-    Result energy = result(doses + face, NIST);
-    double aGy = 160000 / mass[face]; // 1 MeV/kg is 1.6e-13 Gy
-    return {energy.value * aGy, energy.error * aGy};
+    return result(doses + face, NIST) * (160000 / mass[face]); // 1 MeV/kg is 1.6e-13 Gy
 }
