@@ -28,10 +28,10 @@ public:
         this->NTR = words.NTR;
         return ShownHistories<Histories>::begin(t);
     }
-    /// The run has ended: its last numbers are shown.
+    /// The run has ended: its last numbers are shown, and a click that came during the report is met.
     void end(const Transport &t) {
         showCount(t.NIST);
-        screen->refresh();
+        if (!screen->buttons.perform()) screen->refresh();
     }
 
 private:
