@@ -113,7 +113,7 @@ void ButtonStrip::click(int x, int y) {
         if (BUTTONHIT(entries[i].button, x, y)) {
             if (entries[i].atOnce) return entries[i].action();
             pending = int(i);
-            ui::passPause(true); // until the lab has performed it; and the lab may be on its way to wait()
+            ui::passPause(true); // until the lab has performed it
             break;
         }
     if (frame.running() != lab) perform();
@@ -132,6 +132,5 @@ bool ButtonStrip::perform() {
 }
 
 void ButtonStrip::wait() {
-    while (!perform())
-        if (auto at = ui::waitClick([this] { return pending >= 0; })) click(at->x, at->y);
+    while (!perform()) frame.pause(20); // the command thread takes the clicks, in their order with the menus
 }
