@@ -246,10 +246,22 @@ void angular(Log &out, const Constants &c, int m, Lepton kind) {
     stars(out);
 }
 
-void photons(Log &out, const Constants &c, int m) {
+void highEnergyPhotons(Log &out, const Constants &c, int m) {
+    auto &high = c.photonHigh;
+    stars(out);
+    out.line("                     100 - 10^6 MeV");
+    out.write("('     E         S compt     S pair    S tripl    S tout')");
+    out.write("(3X,' MeV         cm2/g      cm2/g      cm2/g      cm2/g')");
+    table(out, "(1P,E11.5,2X,4(E10.4,1X))", 21, [&](int p) {
+        return std::array{high.energy[p], high.compton[m][p], high.pair[m][p], high.triplet[m][p], high.total[m][p]};
+    });
+}
+
+} // namespace
+
+void photonTables(const Constants &c, int m, Log &out) {
     auto &low = c.photonLow;
     auto &middle = c.photonMiddle;
-    auto &high = c.photonHigh;
     dashes(out);
     out.write("(23X,'P     H     O     T     O     N     S')");
     stars(out);
@@ -270,16 +282,7 @@ void photons(Log &out, const Constants &c, int m) {
                           middle.coherent[m][p], middle.absorption[m][p], middle.pair[m][p],
                           middle.triplet[m][p],  middle.total[m][p],      middle.totalCoherent[m][p]};
     });
-    stars(out);
-    out.line("                     100 - 10^6 MeV");
-    out.write("('     E         S compt     S pair    S tripl    S tout')");
-    out.write("(3X,' MeV         cm2/g      cm2/g      cm2/g      cm2/g')");
-    table(out, "(1P,E11.5,2X,4(E10.4,1X))", 21, [&](int p) {
-        return std::array{high.energy[p], high.compton[m][p], high.pair[m][p], high.triplet[m][p], high.total[m][p]};
-    });
 }
-
-} // namespace
 
 void CONPPRI(const Constants &c, Log &out) {
     out.line("====== Constants are calculated under program CONST ======");
@@ -305,6 +308,7 @@ void CONPPRI(const Constants &c, Log &out) {
         dashes(out);
         out.line("                               P o s i t r o n s");
         angular(out, c, m, Lepton::positron);
-        photons(out, c, m);
+        photonTables(c, m, out);
+        highEnergyPhotons(out, c, m);
     }
 }

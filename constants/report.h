@@ -4,4 +4,6 @@
 
 class Log;
 
+/// Photon cross-sections of substance m (from 0) up to 100 MeV.
+void photonTables(const Constants &, int m, Log &out);
 void CONPPRI(const Constants &, Log &out);

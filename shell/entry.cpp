@@ -89,18 +89,28 @@ bool askChange(const LabWindow &window, int colour, const std::string &question)
     return std::toupper(INKEY_1().KEY_CODE) == 'Y';
 }
 
-void NAMEF(const LabWindow &window, const std::filesystem::path &folder, int x1, int y1, int x2, int y2) {
-    int y = window.MSG_BOX.y;
+std::optional<std::string> NAMEF(const LabWindow &window, const std::filesystem::path &folder, int x1, int y1, int x2,
+                                 int y2) {
+    const Box &box = window.MSG_BOX;
+    const bool twoLines = box.height > 30; // else the line goes on behind the box
+    auto clear = [&] {
+        MESSAGE(window, 15, " ");
+        if (!twoLines) MESSAG_1(window, 15, box.x, box.y, std::string(110, ' '));
+    };
+    clear();
     ui::setFont(font::text);
-    MESSAG_1(window, 9, 10, y, "Enter name file(1-10 symbols):              [BS, Esc, Enter]");
+    MESSAG_1(window, 9, box.x, box.y, "Enter name file(1-10 symbols):              [BS, Esc, Enter]");
     ui::setFont(font::small);
-    MESSAG_1(window, 0, 660, y, "(only lower case English letters and figures)");
+    COLTEXTG(0, box.x + (twoLines ? 60 : 650), box.y + (twoLines ? 17 : 0),
+             "(only lower case English letters and figures)");
     ui::setFont(font::text);
-    auto name = typeName(window, 12, 320, y, 10);
-    MESSAG_1(window, 15, 9, y, std::string(110, ' '));
-    if (!name) return;
+    auto name = typeName(window, 12, box.x + 310, box.y, 10);
+    clear();
+    if (!name) return {};
     std::filesystem::path file = folder / (*name + ".bmp");
-    if (!ui::saveImage(file, x1, y1, x2, y2)) ui::messageBox("Рисунок не сохранён:\n" + file.string(), "ERROR");
+    if (ui::saveImage(file, x1, y1, x2, y2)) return name;
+    ui::messageBox("Рисунок не сохранён:\n" + file.string(), "ERROR");
+    return {};
 }
 
 int INKEY() { return ui::readKey(); }

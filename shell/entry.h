@@ -22,8 +22,10 @@ bool askChange(const LabWindow &window, int colour, const std::string &question)
 
 /// A name for a file: letters, digits and underscores.
 std::optional<std::string> typeName(const LabWindow &window, int colour, int x, int y, int most);
-/// Asks a name in the status line and saves that part of the window in the folder as NAME.bmp. Esc saves nothing.
-void NAMEF(const LabWindow &window, const std::filesystem::path &folder, int x1, int y1, int x2, int y2);
+/// Asks a name in the status line and saves that part of the window in the folder as NAME.bmp; returns the name. Esc
+/// saves nothing.
+std::optional<std::string> NAMEF(const LabWindow &window, const std::filesystem::path &folder, int x1, int y1, int x2,
+                                 int y2);
 
 /// The next key: a character, 13 Enter, 27 Esc, 8 Backspace.
 int INKEY();

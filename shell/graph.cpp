@@ -79,7 +79,7 @@ void drawCurve(const Corners &area, const Curve &curve, const AxisRange &x, cons
     double level = y.from;
     for (std::size_t i = 0; i < curve.y.size(); ++i) {
         if (!x.holds(curve.x[i])) continue;
-        double value = curve.y[i], error = curve.error[i];
+        double value = curve.y[i], error = i < curve.error.size() ? curve.error[i] : 0;
         double at = x.at(curve.x[i]), height = y.at(value), end = curve.bins ? x.at(curve.x[i + 1]) : at;
         ui::setColour(curve.colour);
         if (curve.bins) {
@@ -108,13 +108,20 @@ void drawCurve(const Corners &area, const Curve &curve, const AxisRange &x, cons
     ui::setViewport(0, 0, ui::width - 1, ui::height - 1);
 }
 
-void drawGraph(const GraphFrame &frame, const GraphTitles &titles, const Curve &curve, Scale scaleX, Scale scaleY) {
+void drawGraph(const GraphFrame &frame, const GraphTitles &titles, std::span<const Curve> curves, Scale scaleX,
+               Scale scaleY) {
     ui::Batch together;
     clearGraph(frame, titles);
+    auto all = [&](std::vector<double> Curve::*values) {
+        std::vector<double> joined;
+        for (const Curve &curve : curves) joined.insert(joined.end(), (curve.*values).begin(), (curve.*values).end());
+        return joined;
+    };
     auto positive = [](const std::vector<double> &values) {
         return !values.empty() && *std::max_element(values.begin(), values.end()) > 0;
     };
-    if (!positive(curve.x) || !positive(curve.y)) return;
+    const std::vector<double> valuesX = all(&Curve::x), valuesY = all(&Curve::y);
+    if (!positive(valuesX) || !positive(valuesY)) return;
 
     const Corners &area = frame.area;
     auto range = [](const std::vector<double> &values, Scale scale, int pixels, const ScaleTable &table) {
@@ -122,11 +129,11 @@ void drawGraph(const GraphFrame &frame, const GraphTitles &titles, const Curve &
                    ? decades(values, pixels)
                    : linearRange(*std::max_element(values.begin(), values.end()), pixels, table);
     };
-    AxisRange x = range(curve.x, scaleX, area.x2 - area.x1, graphX);
-    AxisRange y = range(curve.y, scaleY, area.y2 - area.y1, graphY);
+    AxisRange x = range(valuesX, scaleX, area.x2 - area.x1, graphX);
+    AxisRange y = range(valuesY, scaleY, area.y2 - area.y1, graphY);
     x.axis.title = titles.x;
     GRAPH_AXES axes{area.x1, area.y2, area.x2, area.y1, frame.outer.x1, x.axis, y.axis};
     scaleX == Scale::logarithmic ? ZRN2_GRDATA61(axes) : ZRN2_GRDATA6(axes);
     scaleY == Scale::logarithmic ? ZRN2_GRDATA71(axes) : ZRN2_GRDATA7(axes);
-    drawCurve(area, curve, x, y);
+    for (const Curve &curve : curves) drawCurve(area, curve, x, y);
 }

@@ -49,4 +49,7 @@ struct GraphTitles {
 };
 void clearGraph(const GraphFrame &frame, const GraphTitles &titles);
 /// Without a positive value there is nothing to measure an axis by: then only frame and titles are drawn.
-void drawGraph(const GraphFrame &frame, const GraphTitles &titles, const Curve &curve, Scale x, Scale y);
+void drawGraph(const GraphFrame &frame, const GraphTitles &titles, std::span<const Curve> curves, Scale x, Scale y);
+inline void drawGraph(const GraphFrame &frame, const GraphTitles &titles, const Curve &curve, Scale x, Scale y) {
+    drawGraph(frame, titles, {&curve, 1}, x, y);
+}

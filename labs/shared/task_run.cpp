@@ -8,9 +8,12 @@
 #include "shell/texts.h"
 
 /// The results stand beside the task: name.de2 gives name.re2.
-static std::filesystem::path resultsFile(const std::filesystem::path &dat_file) {
+static std::filesystem::path resultsFile(const std::filesystem::path &dat_file, const char *extension) {
     std::string name = dat_file.filename().string();
-    name[name.size() - 3] = 'r';
+    if (extension)
+        name.replace(name.size() - 3, 3, extension);
+    else
+        name[name.size() - 3] = 'r';
     return dat_file.parent_path() / name;
 }
 
@@ -34,38 +37,43 @@ bool TaskRun::chooseFile() {
         return false;
     }
     for (;;) {
-        auto name = DLGZARNEDATRUN(names, lab.extension);
+        auto name = DLGZARNEDATRUN(names, lab.extension, lab.dialog, lab.list, lab.shown);
         if (!name) return false;
-        dat_file = folder / *name, RES_FILE = resultsFile(dat_file);
+        dat_file = folder / *name, RES_FILE = resultsFile(dat_file, lab.results);
         log.line(routine + ")Выбран файл данных: ", *name);
         log.line(routine + ") dat_file:", dat_file.string());
         if (open()) break;
     }
     writeList(folder / "files_dat", names);
     COLTEXTG(lab.nameColour, lab.nameX, lab.nameY, dat_file.filename().string());
-    beginResults(log, lab.name, dat_file);
+    if (!lab.results) beginResults(log, lab.name, dat_file);
     return true;
 }
 
+static const std::string again = "\r    Repeat choice of file data! \r";
+
 /// Opens the task and its results file; what cannot be opened is told, and the user may choose again.
 bool TaskRun::open() {
-    const std::string again = "\r    Repeat choice of file data! ";
-    const std::filesystem::path before = w.log.path();
     try {
         in = std::make_unique<RecordReader>(dat_file);
     } catch (const LabStop &stop) {
         w.log.line(std::string(lab.routine) + ") ОШИБКА открытия файла: ", dat_file.string());
-        ui::messageBox(" ERROR open file data! " + again + "\r" + stop.what(), "  Open file data ");
+        ui::messageBox(" ERROR open file data! " + again + stop.what(), "  Open file data ");
         return false;
     }
+    return lab.results || openResults();
+}
+
+bool TaskRun::openResults() {
+    const std::filesystem::path before = w.log.path();
     try {
         w.log.replace(RES_FILE);
+        return true;
     } catch (const LabStop &stop) {
         w.log.append(before);
-        ui::messageBox(" ERROR open file results! " + again + "\r" + stop.what(), "  Open file results ");
+        ui::messageBox(" ERROR open file results! " + again + stop.what(), "  Open file results ");
         return false;
     }
-    return true;
 }
 
 void TaskRun::loadConstants(const std::string &CONST_FILE) {

@@ -20,6 +20,9 @@ struct TaskLab {
     std::filesystem::path Paths::*folder;
     const char *noFiles, *noFilesCaption; // what an empty folder says
     int nameColour, nameX, nameY;         // of the chosen file in the heading
+    // Tools that read a file of their own
+    int dialog = 172, list = 1226, shown = 1225; // where it is chosen
+    const char *results = nullptr;               // extension of the results, which are opened later
 };
 
 class TaskRun {
@@ -33,6 +36,8 @@ public:
     bool chooseFile();
     /// Reads the constants file, a name in the lab's folder, and lets the user raise the cut-offs.
     void loadConstants(const std::string &CONST_FILE);
+    /// The log becomes the results file. False when it cannot: that is told, and the log stays.
+    bool openResults();
 
     std::filesystem::path dat_file, RES_FILE;
     std::unique_ptr<RecordReader> in; // of the task file

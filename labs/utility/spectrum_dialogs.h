@@ -1,0 +1,8 @@
+// What the buttons of the spectrum tool ask. Cancel changes nothing.
+#pragma once
+#include "labs/utility/spectra.h"
+
+void DLGSPECTREMIMARUN(Spectra &spectra);                      // the range in which the spectra are compared
+void DLGSPECTRFRACTRUN(Spectra &spectra);                      // shares of the computed spectra
+int DLGSPECTRNUMCALCRUN(const Spectra &spectra, int LAB1_NUM); // which of them is shown
+void DLGSPECTRPART2RUN(Spectra &spectra);                      // share of the second source
