@@ -55,14 +55,17 @@ void logSubstance(Log &log, const Constants &c, int i) {
 
 } // namespace
 
-Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::path &folder, Log &log) {
-    int N = E0 <= 3 ? 1 : E0 <= 15 ? 2 : E0 <= 100 ? 3 : 4;
-    std::string name = "dat" + std::to_string(N) + "demo.fce";
-    if (N != constants.NDAT) {
-        log.line("constdat=", name);
-        load(constants, folder / name, N);
-    }
+Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::path &folder, Log &log, double highest) {
     const Constants &c = *constants.tables;
+    std::string name;
+    for (int N = E0 <= 3 ? 1 : E0 <= 15 ? 2 : E0 <= 100 ? 3 : 4;; ++N) {
+        name = "dat" + std::to_string(N) + "demo.fce";
+        if (N != constants.NDAT) {
+            log.line("constdat=", name);
+            load(constants, folder / name, N);
+        }
+        if (N == 4 || highest <= c.TABE[0][gridPoints - 1]) break;
+    }
     Cutoffs cutoffs{.EEL = c.EB, .EGL = c.EBR, .EPL = c.EB};
     const std::string line(30, '=');
     log.line(line);

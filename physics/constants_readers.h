@@ -22,8 +22,10 @@ struct EnergyRanges {
 };
 
 /// For the labs that are driven by dialogs: dat1demo.fce to dat4demo.fce in `folder`, chosen by the source energy E0.
+/// Where a field may bring particles to a higher energy, it is the first file from there on that reaches it, if any.
 /// Throws LabStop when the file is missing or damaged.
-Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::path &folder, Log &log);
+Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::path &folder, Log &log,
+                 double highest = 0);
 
 /// For the labs with task files, which name their constants file; the user may raise the cut-offs afterwards.
 struct TaskConstants {

@@ -1,6 +1,8 @@
 #include "physics/lookup.h"
+#include "physics/photon_coefficients.h"
 #include "platform/files/log.h"
 #include "shell/numerics/interpolation.h"
+#include <algorithm>
 #include <cmath>
 #include <string>
 
@@ -27,6 +29,16 @@ double outside(Transport &t, int N1, double X, const Column &A, const char *titl
 }
 
 } // namespace
+
+double wayOf(const Matter &matter, int NP, double E, int NB) {
+    const Medium &medium = matter[NB];
+    const Constants &c = matter.constants;
+    if (NP == Particle::photon) return medium.volume / SBG(E, medium).ST;
+    const Column &range = NP == Particle::proton     ? c.proton(ProtonQuantity::totalRange, NB - 1)
+                          : NP == Particle::electron ? c.electron(ElectronQuantity::totalRangeElectron, NB - 1)
+                                                     : c.electron(ElectronQuantity::totalRangePositron, NB - 1);
+    return *LINTX(std::clamp(E, matter.EMIN, matter.EMAX), c.TABE[0], range) * medium.volume;
+}
 
 double QUIP(Transport &t, int N1, int K, double &X) {
     constexpr double nearby = 0.02;

@@ -2,15 +2,10 @@
 #include "labs/demo/panel.h"
 #include "labs/demo/state.h"
 #include "labs/shared/substances.h"
+#include "physics/lookup.h"
 #include "physics/photon_coefficients.h"
 #include "platform/program.h"
 #include "shell/texts.h"
-
-double wayOf(const Matter &matter, int NP, double E, int NB) {
-    const Medium &medium = matter[NB];
-    if (NP == Particle::photon) return medium.volume / SBG(E, medium).ST;
-    return medium.charged(NP).at(E, matter.gridIndex(E))(&ChargedRow::Rn) * medium.volume;
-}
 
 /// Photons: their coefficient, cm2/g. Electrons: a way to the next hard collision, g/cm2.
 static void tellOfCollisions(Demo &lab) {

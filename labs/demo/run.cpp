@@ -9,18 +9,33 @@
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/substances.h"
 #include "platform/dialog.h"
+#include "platform/program.h"
 #include "platform/text.h"
 #include "shell/texts.h"
 
 static const KNOP_FRAME colourBox{25, 55, 160, 123, 3, 27, 22, 45, 7}, energyBox{25, 135, 160, 230, 3, 27, 22, 45, 7};
 
-/// The constants for the source energy, and the cut-offs that follow from them.
-static void loadConstants(Demo &lab) {
+/// The constants for the source energy or a higher one, and the cut-offs that follow from them.
+static void loadConstants(Demo &lab, double reach = 0) {
     int before = lab.constants.NDAT;
-    lab.cutoffs = DN_CONST(lab.constants, lab.task.source.E0, std::filesystem::current_path(), lab.w.log);
+    lab.reach = reach;
+    lab.cutoffs = DN_CONST(lab.constants, lab.task.source.E0, std::filesystem::current_path(), lab.w.log, reach);
     if (lab.constants.NDAT != before) lab.matter = std::make_unique<Matter>(*lab.constants.tables);
     ui::setFont(font::heading);
     energyLegendValues(energyBox, lab.cutoffs.EEL, lab.cutoffs.EGL, lab.cutoffs.EPL);
+}
+
+/// An electric field in air may carry electrons beyond the constants that go with the source energy.
+static void followField(Demo &lab) {
+    double reach = lab.task.highestEnergy();
+    if (reach == lab.reach) return;
+    loadConstants(lab, reach);
+    if (reach <= lab.matter->EMAX) return;
+    MESSAGE(lab.w.window, 14,
+            "Частицы, которых поле разгонит выше " + std::to_string(int(lab.matter->EMAX)) +
+                " МэВ, теряются: для них нет констант");
+    ui::sleepMs(4000);
+    MESSAGE(lab.w.window, 14, " ");
 }
 
 /// What a run with fields begins with: slow electrons on a spiral through the vacuum.
@@ -140,6 +155,7 @@ static void DEMO_STR(Workstation &w) {
         int code = lab.wanted();
         if (code == RunFrame::stopping) return;
         if (code == 0) {
+            followField(lab);
             DEMO_ORV(lab);
         } else {
             change(lab, code);

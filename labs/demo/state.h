@@ -18,6 +18,7 @@ struct Demo {
     std::shared_ptr<DemoButtons> buttons{}; // the window keeps them after the run
 
     LoadedConstants constants{};
+    double reach = 0; // energy that the constants were chosen to reach in an electric field, MeV
     Cutoffs cutoffs{};
     std::unique_ptr<Matter> matter{};
 

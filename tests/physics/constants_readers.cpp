@@ -59,6 +59,11 @@ TEST(ConstantsReaders, ADamagedFileIsRefusedAndNotTakenForLoaded) {
     DN_CONST(constants, 1, "install", log);
     EXPECT_EQ(constants.NDAT, 1);
     EXPECT_NEAR(constants.tables->TABE[0][gridPoints - 1], 4, 1e-6);
+    // Where a field speeds particles up, the constants reach as far.
+    for (auto [highest, NDAT] : {std::pair{3.9, 1}, {4.1, 2}, {50., 3}, {1e5, 4}, {0., 1}}) {
+        DN_CONST(constants, 1, "install", log, highest);
+        EXPECT_EQ(constants.NDAT, NDAT) << highest;
+    }
 }
 
 TEST(ConstantsReaders, ATaskFilesConstantsLeaveNoFixedFileLoaded) {

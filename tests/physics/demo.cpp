@@ -1,7 +1,7 @@
 // uses: lab_demo pencil_beam
 // The physics of the DEMO lab without its window.
-#include "labs/demo/cylinder.h"
 #include "labs/demo/steps.h"
+#include "physics/lookup.h"
 #include "platform/files/log.h"
 #include "tests/pencil_beam.h"
 #include <gtest/gtest.h>
@@ -93,8 +93,8 @@ TEST(Demo, TheCylinderFollowsFreePathsAndRanges) {
     auto way = [](int NP, double E, int NB) { return wayOf(matter(), NP, E, NB); };
     EXPECT_NEAR(way(Particle::photon, 1, water), 14.15, 0.1);      // XCOM
     EXPECT_NEAR(way(Particle::proton, 3, water), 0.01499, 0.0003); // PSTAR; too slow for large losses
-    EXPECT_GT(way(Particle::electron, 1, water), 0.4367);          // ESTAR, with all losses
-    EXPECT_LT(way(Particle::electron, 1, water), 1.25 * 0.4367);
+    EXPECT_NEAR(way(Particle::electron, 1, water), 0.4367, 0.01);  // ESTAR
+    EXPECT_NEAR(wayOf(shippedMatter("dat4demo"), Particle::electron, 1000, water), 101.8, 3);
 }
 
 TEST(Demo, PhotonsCrossFourFreePaths) {
