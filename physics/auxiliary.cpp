@@ -1,9 +1,36 @@
 #include "physics/auxiliary.h"
+#include "physics/lookup.h"
 #include "physics/photoabsorption.h"
+#include "platform/files/log.h"
 #include "shell/numerics/interpolation.h"
 #include <algorithm>
 #include <array>
 #include <vector>
+
+HardPath RPR(const Matter &matter, int NP, double E, int NB, Random &random) {
+    const ChargedTable &table = matter[NB].charged(NP);
+    ChargedPoint from = table.at(E, matter.gridIndex(E));
+    ChargedPoint to = table.atWay(from, from(&ChargedRow::way) + std::log(1 - random.RANDD()));
+    double R1 = from(&ChargedRow::Rn);
+    return {R1, R1 - to(&ChargedRow::Rn), to(&ChargedRow::E)};
+}
+
+HardPath RPRMU(const Constants &constants, double E, int NB, Random &random) {
+    const MuonTables &muon = constants.muon;
+    const Column &range = muon.range[NB - 1], &way = muon.opticalWay[NB - 1];
+    double R1 = *LINTX(E, muon.energy, range), left = *LINTX(E, muon.energy, way) + std::log(1 - random.RANDD());
+    if (left <= 0) return {R1, R1 - range[0], muon.energy[0]}; // it comes to rest before
+    return {R1, R1 - *LINTX(left, way, range), *LINTX(left, way, muon.energy)};
+}
+
+double SKK_E(Transport &t, int NB) {
+    using enum ElectronQuantity;
+    int NP = t.particle.NP;
+    if (NP == Particle::electron || NP == Particle::positron)
+        return QUIPL(t, 1, electronColumn(NP == Particle::electron ? stepElectron : stepPositron, NB), t.particle.E);
+    t.log.line("[SKK_E] ОШИБКА В NP! SKK_E=0 NB,NP:", NB, NP);
+    return 0;
+}
 
 double KRP(double Z, double x, Random &random) {
     double normal, unused;

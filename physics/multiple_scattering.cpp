@@ -118,31 +118,45 @@ double oneLessExp(double x) {
 
 } // namespace
 
-double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double turned, Random &random) {
-    double share = S / at(&ChargedRow::longest), Omega = at(&ChargedRow::collisions) * share;
-    if (Omega <= 18) {
-        double turn;
-        do turn = plural(Omega, random) * at(&ChargedRow::screening);
-        while (turn > 2);
-        return 1 - turn;
-    }
-    double mean = oneLessExp(turned), turn;
-    do {
-        if ((share > 0.5 || mean > 0.03) && E > table.EMIGS && E < table.EMAGS) {
-            turn = table.angles.sample(E, random) * mean;
-        } else {
-            double B = expansion(std::log(Omega / 1.167));
-            turn = moliere(B, random) / moliereMean(B) * mean;
-        }
-    } while (turn > 2);
+/// Draws 1 - cos theta until it is one.
+template <class Turn> static double cosineOf(Turn draw) {
+    double turn;
+    do turn = draw();
+    while (turn > 2);
     return 1 - turn;
 }
 
-double ANGMP(const ChargedTable &table, double E, double S, Random &random) {
-    double W = E + protonMass, p2 = E * (E + 2 * protonMass), beta2 = p2 / (W * W);
+double KEIL(ChargedPoint at, double Omega, Random &random) {
+    double screening = at(&ChargedRow::screening);
+    return cosineOf([&] { return plural(Omega, random) * screening; });
+}
+
+double GOSA(const ChargedTable &table, double E, double mean, Random &random) {
+    return cosineOf([&] { return table.angles.sample(E, random) * mean; });
+}
+
+double ANGM(double Omega, double mean, Random &random) {
+    double B = expansion(std::log(Omega / 1.167)), unit = mean / moliereMean(B);
+    return cosineOf([&] { return moliere(B, random) * unit; });
+}
+
+double KEILP(double chi2, double Omega, Random &random) {
+    return std::cos(std::sqrt(plural(Omega, random) * chi2 / Omega));
+}
+
+double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double turned, Random &random) {
+    double share = S / at(&ChargedRow::longest), Omega = at(&ChargedRow::collisions) * share;
+    if (Omega <= 18) return KEIL(at, Omega, random);
+    double mean = oneLessExp(turned);
+    bool tabulated = (share > 0.5 || mean > 0.03) && E > table.EMIGS && E < table.EMAGS;
+    return tabulated ? GOSA(table, E, mean, random) : ANGM(Omega, mean, random);
+}
+
+double ANGMP(const ChargedTable &table, double E, double S, Random &random, double M) {
+    double W = E + M, p2 = E * (E + 2 * M), beta2 = p2 / (W * W);
     double Omega = table.K4 * S / (1.78e-4 * table.Z * table.Z + beta2);
     double chi2 = 0.157 * S * table.ZA * (table.Z + 1) / (beta2 * p2);
-    if (Omega <= 20) return std::cos(std::sqrt(plural(Omega, random) * chi2 / Omega));
+    if (Omega <= 20) return KEILP(chi2, Omega, random);
     double B = expansion(std::log(Omega));
     return std::cos(std::sqrt(moliere(B, random) * chi2 * B));
 }

@@ -8,6 +8,7 @@
 //   otherwise     Moliere
 // The mean deflection of electrons and positrons is always that of the constants, whatever the length of the step.
 #pragma once
+#include "constants/masses.h"
 #include "physics/charged_tables.h"
 #include "shell/numerics/random.h"
 
@@ -15,5 +16,11 @@
 /// `turned` is what the step adds to the gathered deflection.
 double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double turned, Random &random);
 
-/// The same for a proton.
-double ANGMP(const ChargedTable &table, double E, double S, Random &random);
+/// The same for a proton, or another heavy particle of mass M.
+double ANGMP(const ChargedTable &table, double E, double S, Random &random, double M = protonMass);
+
+// The distributions by themselves; `mean` is the mean of 1 - cos theta.
+double KEIL(ChargedPoint at, double Omega, Random &random);                    // plural, electrons
+double KEILP(double chi2, double Omega, Random &random);                       // plural, by angles
+double GOSA(const ChargedTable &table, double E, double mean, Random &random); // Goudsmit and Saunderson
+double ANGM(double Omega, double mean, Random &random);                        // Moliere, electrons

@@ -2,6 +2,7 @@
 #include "labs/demo/panel.h"
 #include "labs/demo/state.h"
 #include "labs/shared/substances.h"
+#include "physics/auxiliary.h"
 #include "physics/lookup.h"
 #include "physics/photon_coefficients.h"
 #include "platform/program.h"
@@ -13,12 +14,8 @@ static void tellOfCollisions(Demo &lab) {
     const Medium &medium = (*lab.matter)[lab.task.num_sbs()];
     if (source.NP0 == Particle::photon)
         lab.w.log.line("PROBEGI)SBG-> E,NV,ST:", source.E0, medium.NB, SBG(source.E0, medium).ST);
-    if (source.NP0 != Particle::electron) return;
-    const ChargedTable &table = medium.electron;
-    ChargedPoint from = table.at(source.E0, lab.matter->gridIndex(source.E0));
-    double way = from(&ChargedRow::way) + std::log(1 - lab.w.random.RANDD());
-    ChargedPoint to = table.atWay(from, way);
-    lab.w.log.line("PROBEGI) S=", from(&ChargedRow::Rn) - to(&ChargedRow::Rn));
+    if (source.NP0 == Particle::electron)
+        lab.w.log.line("PROBEGI) S=", RPR(*lab.matter, source.NP0, source.E0, medium.NB, lab.w.random).S);
 }
 
 void DEMO_PROBEGI(Demo &lab) {

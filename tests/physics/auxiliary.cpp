@@ -1,6 +1,53 @@
 // uses: physics
 #include "physics/auxiliary.h"
+#include "tests/substances.h"
 #include <gtest/gtest.h>
+
+// As many particles come to rest without a hard collision as the mean number of these allows.
+TEST(Auxiliary, PathsEndAtTheNextHardCollision) {
+    Random random;
+    auto constants = calculate(taskOf({{element(13)}}, 4), {CPM, CLDP, SKK_DANN, SIEKL, FGS, GS});
+    Matter matter(*constants);
+    auto unhurt = [](auto draw, double lowest) {
+        int n = 50000, count = 0;
+        for (int i = 0; i < n; ++i) {
+            HardPath path = draw();
+            EXPECT_GE(path.S, 0);
+            EXPECT_LE(path.S, path.R1);
+            count += path.EKS <= lowest;
+        }
+        return count / double(n);
+    };
+    for (int NP : {Particle::electron, Particle::positron, Particle::proton}) {
+        const ChargedTable &table = matter[1].charged(NP);
+        double E = NP == Particle::proton ? 4 : 0.05, mean = table.at(E, matter.gridIndex(E))(&ChargedRow::way);
+        EXPECT_NEAR(unhurt([&] { return RPR(matter, NP, E, 1, random); }, matter.EMIN), std::exp(-mean), 0.01) << NP;
+    }
+    double E = constants->muon.energy[20], mean = constants->muon.opticalWay[0][20];
+    EXPECT_NEAR(unhurt([&] { return RPRMU(*constants, E, 1, random); }, constants->muon.energy[0]), std::exp(-mean),
+                0.01);
+}
+
+TEST(Auxiliary, MuonsKeepEnergyAndMomentumWhenTheyKnockOnElectrons) {
+    Random random;
+    auto momentum = [](double E, double M) { return std::sqrt(E * (E + 2 * M)); };
+    for (double E : {50., 5000.})
+        for (int i = 0; i < 1000; ++i) {
+            KnockOn k = IONMU(E, 0.01, random);
+            EXPECT_NEAR(k.delta + k.rest, E, 1e-9 * E);
+            double ahead = momentum(k.delta, electronMass) * k.cosDelta + momentum(k.rest, muonMass) * k.cosProjectile;
+            EXPECT_NEAR(ahead / momentum(E, muonMass), 1, 1e-5);
+        }
+}
+
+TEST(Auxiliary, APathThatTurnsFallsShortAhead) {
+    Random random;
+    Particle p;
+    double ahead = 0, shortening = 0, n = 100000, CA = 0.6;
+    for (int i = 0; i < n; ++i) ahead += RTES1(p, 2, CA, random).Z / n, shortening += ZDISP(1 - CA, random) / n;
+    EXPECT_NEAR(ahead, 1 + CA, 0.005);
+    EXPECT_NEAR(ahead, 2 * (1 - shortening), 0.01);
+}
 
 TEST(Auxiliary, ComparisonTellsAHistogramOfTheCurveFromAnother) {
     std::vector<double> x, curve, edges, same, other;
