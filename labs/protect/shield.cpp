@@ -62,7 +62,9 @@ void Shielding::showLayer(Shown what, std::optional<double> value) const {
 
 std::optional<double> Shielding::ask(const Asked &asked, const std::function<void(std::optional<double>)> &accepted) {
     auto answer = line.ask(asked.question, accepted);
-    if (answer) asked.question.whole ? w.log.line(asked.log, int(*answer)) : w.log.line(asked.log, float(*answer));
+    if (answer)
+        asked.question.answer == Answer::whole ? w.log.line(asked.log, int(*answer))
+                                               : w.log.line(asked.log, float(*answer));
     return answer;
 }
 
@@ -105,15 +107,25 @@ void Shielding::askMaterial() {
 }
 
 void Shielding::askGeometry() {
-    ask(form.geometry, [&](auto value) { NGEOM = int(*value), show(Shown::geometry, NGEOM); });
+    static const Asked geometry{{150,
+                                 "Выбери номер геометрии расчета защиты 1-3 (см. меню Geometries):",
+                                 800,
+                                 1,
+                                 Answer::whole,
+                                 {{notOneToThree}}},
+                                "* номер геометрии защиты NGEOM="};
+    ask(geometry, [&](auto value) { NGEOM = int(*value), show(Shown::geometry, NGEOM); });
     task.grows = NGEOM == 1;
 }
 
 void Shielding::askDistance() {
-    Question question = form.distance.question;
     const bool toShield = NGEOM == 1;
-    if (toShield) question.text = "Введи расстояние до защиты Rз(м):";
-    task.R0 = *line.ask(question);
+    task.R0 = *line.ask({150,
+                         toShield ? "Введи расстояние до защиты Rз(м):" : "Введи расстояние до детектора R(м):",
+                         520,
+                         5,
+                         Answer::number,
+                         {{notPositive}}});
     PanelField field = *find(Shown::distance);
     field.x = toShield ? 301 : 311;
     write(field, task.R0 < 99.995 ? formatted("(F5.2)", task.R0) : formatted("(F5.0)", task.R0));

@@ -58,7 +58,7 @@ struct ShieldForm {
     std::span<const PanelLabel> limits, beam, panel; // of the heading, of this beam only, of all
 
     std::span<const PanelField> fields;
-    Asked current, output, collimator, material, geometry, distance, DMD;
+    Asked current, output, collimator, material, DMD;
     const char *standardOutput, *ownOutput; // labels of Po
     int standardX, ownX;
     const char *standardLog;

@@ -34,11 +34,11 @@ std::optional<double> MessageLine::ask(const Question &q,
         say(questionColour, q.x, part(q.text, 0, before));
         COLTEXTG(questionColour, q.x + 10 * int(behind), y, part(q.text, behind, 200));
         std::optional<double> answer;
-        if (q.whole)
+        if (q.answer == Answer::whole)
             answer = NUMEL(window, answerColour, q.answerX, y, q.most);
         else
             answer = WRZ(window, answerColour, q.answerX, y, q.most);
-        if (!answer && !q.optional) continue;
+        if (!answer && q.answer != Answer::numberOrEsc) continue;
         const Refusal *refusal = nullptr;
         for (const Refusal &r : q.refusals)
             if (!refusal && answer && r.wrong(*answer)) refusal = &r;

@@ -15,12 +15,14 @@ struct Refusal {
     int x = 200, ms = 3000;
 };
 
+/// Esc repeats the question, except where it is an answer, too: no value.
+enum class Answer { number, numberOrEsc, whole };
+
 struct Question {
     int x;
     const char *text;
     int answerX, most; // where the answer is typed; its characters
-    bool whole = false;
-    bool optional = false; // Esc is an answer, too: no value. Else it repeats the question.
+    Answer answer = Answer::number;
     std::vector<Refusal> refusals = {};
     int confirmX = 0; // of "Y / N ?"; 0: the answer counts at once
 };

@@ -56,7 +56,7 @@ void DLGSPECTRFRACTRUN(Spectra &s) {
 /// A whole number in a field of its own: the dialogs of the last two questions.
 static double askWhole(ui::Dialog &dialog, int edit, int message, double value, NumberRange range) {
     double answer = value;
-    dialog.setText(edit, fixedText(value, 0));
+    dialog.setText(edit, std::to_string(std::lround(value)));
     NumberFields fields(dialog, message, " Repeat input !");
     fields.add(edit, answer, std::move(range));
     fields.require([&] { return answer == std::floor(answer) ? "" : " Repeat input !"; });

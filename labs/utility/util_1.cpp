@@ -112,8 +112,7 @@ void UTIL_1(Tool &tool) {
                                  "Введи номер (Z) элемента (1 - 100):          [BS, Enter]   Esc -> Again",
                                  x0 + 370,
                                  3,
-                                 true,
-                                 false,
+                                 Answer::whole,
                                  {{[](double v) { return v < 1 || v > 100; }}}}));
     COLTEXTG(10, 20, LH + 50, "Вещество:");
     COLTEXTG(15, 120, LH + 50, formatted("('Z = ',I3)", Z));
@@ -128,8 +127,7 @@ void UTIL_1(Tool &tool) {
                   "Введи пороговую энергию (МэВ):             [BS, Enter]  Esc -> Епор = Ек",
                   x0 + 320,
                   10,
-                  false,
-                  true,
+                  Answer::numberOrEsc,
                   {{[&](double v) { return v < target.EK * (1 - rounding); }, "ERROR! Eпор < Ek  Repeat!", x0 + 150},
                    {[&](double v) { return v > Emax * (1 + rounding); }, "ERROR! Eпор > Emax  Repeat!", x0 + 150}}})
             .value_or(target.EK);
