@@ -14,21 +14,23 @@ public:
     void add(std::size_t place, double value) {
         if (value == 0) return;
         double &history = cells[place].history;
-        if (history == 0) touched.push_back(place);
+        if (history == 0) {
+            if (count == touched.size()) touched.resize(2 * count + 16);
+            touched[count++] = place;
+        }
         history += value;
     }
     /// The history ended well.
     void keep() {
-        for (std::size_t place : touched) {
-            Cell &cell = cells[place];
+        for (std::size_t i = 0; i < count; ++i) {
+            Cell &cell = cells[touched[i]];
             cell.sum += cell.history, cell.square += cell.history * cell.history, cell.history = 0;
         }
-        touched.clear();
+        count = 0;
     }
     /// The history failed: as if it had never been.
     void discard() {
-        for (std::size_t place : touched) cells[place].history = 0;
-        touched.clear();
+        while (count > 0) cells[touched[--count]].history = 0;
     }
 
     std::size_t size() const { return cells.size(); }
@@ -58,5 +60,6 @@ private:
         double history = 0, sum = 0, square = 0;
     };
     std::vector<Cell> cells;
-    std::vector<std::size_t> touched; // places of this history; one may stand twice
+    std::vector<std::size_t> touched; // the first `count` are the places of this history; one may stand twice
+    std::size_t count = 0;
 };

@@ -12,7 +12,7 @@ double leftInAir(int NP, double E, double way);
 /// Cuts a straight way from (X, Y) over (DX, DY) at rings and calls share(ring, part) with the part of its length in
 /// each. A way that begins or ends outside the last ring counts nowhere.
 template <class Share> void shareAmongRings(const Bins &FR, double X, double Y, double DX, double DY, Share share) {
-    double start = std::hypot(X, Y), end = std::hypot(X + DX, Y + DY);
+    double start = std::sqrt(X * X + Y * Y), end = std::sqrt((X + DX) * (X + DX) + (Y + DY) * (Y + DY));
     if (std::max(start, end) > FR.last()) return;
     double D2 = DX * DX + DY * DY, P = X * DX + Y * DY;
     if (D2 < 1e-20) return share(FR.find(end), 1.);

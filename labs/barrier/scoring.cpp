@@ -89,11 +89,11 @@ void BarrierScores::ZRN2_DPR(Transport &t, const Medium &medium) {
     if (int start = behind(p); gap.holds(Z1)) {
         lose(start, 1);
     } else {
-        const double S1 = std::max(t.step.S1, 1e-12), steep = std::max(std::abs(end.Z - p.Z) / S1, 1e-6);
+        const double S1 = std::max(t.step.S1, 1e-12), passing = p.Q / std::max(std::abs(end.Z - p.Z) / S1, 1e-6);
         cutAtPlanes(
             task.ZRI, start, p.Z, Z1, [&](int behind, double from, double to) { lose(behind, to - from); },
             [&](int plane, double at) {
-                if (scored) add(fluence, p.NP, plane, p.Q / steep);
+                if (scored) add(fluence, p.NP, plane, passing);
                 if (!forward || plane < p.NZI) return;
                 if (scored) reach(t, plane, at);
                 p.NZI = plane + 1;
@@ -128,7 +128,9 @@ struct Crossing {
 void BarrierScores::reach(const Transport &t, int plane, double at) {
     const Particle &p = t.particle;
     const Crossing here(t, at);
-    const double dose = leftInAir(p.NP, here.E, airDensity / here.u) * p.Q;
+    if (p.NP != last.NP || here.E != last.E || here.u != last.u) // a photon keeps both over many planes
+        last = {p.NP, here.E, here.u, leftInAir(p.NP, here.E, airDensity / here.u)};
+    const double dose = last.dose * p.Q;
     add(number, p.NP, plane, p.Q);
     add(energy, p.NP, plane, here.E * p.Q);
     add(time, p.NP, plane, here.TF * p.Q);
@@ -161,7 +163,7 @@ void BarrierScores::toSlot(const Transport &t, int slot, double at) {
     };
     add(SPN, task.FE, here.E, p.Q), add(SPE, task.FE, here.E, here.E * p.Q);
     add(ANN, task.FT, degrees, p.Q), add(ANE, task.FT, degrees, here.E * p.Q);
-    double R = std::hypot(here.X, here.Y);
+    double R = std::sqrt(here.X * here.X + here.Y * here.Y);
     add(RDN, task.FR, R, p.Q), add(RDE, task.FR, R, here.E * p.Q);
     add(TMN, task.FTT, here.TF, p.Q);
     if (p.NP <= Particle::electron && task.NPSP_T > 0 && degrees > task.T1_SP && degrees < task.T2_SP)

@@ -106,5 +106,9 @@ private:
     std::size_t planes, intervals, slots, slotSize = 0; // where each group begins
     std::array<std::size_t, RDD + 1> offset{};          // of a family in its slot
     PlaneGap gap;                                       // of the particle that was scored last
+    struct { // what the last particle left in air, with its kind, energy and cosine
+        int NP = -1;
+        double E = 0, u = 0, dose = 0;
+    } last;
     Tally tally;
 };
