@@ -1,16 +1,16 @@
 // uses: lab_phantom pencil_beam
 // The calculation of the PHANTOM lab without its window, from the text of a task file on.
-#include "labs/phantom/steps.h"
+#include "labs/phantom/report.h"
 #include "platform/files/codepage.h"
 #include "tests/pencil_beam.h"
 #include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <fstream>
+#include <sstream>
 
 namespace {
 
-enum Substance { water = 1, air, lead, iron, aluminium, vacuum = 15 };
-
+/// Substances: 1 water, 2 air, 3 lead, 4 iron, 5 aluminium, 8 bone, 14 vacuum.
 /// The records of a task between its header lines and its source, with what most tests want.
 struct TaskText {
     std::string size = "100";          // XY_MAX, mm
@@ -90,17 +90,28 @@ struct PhantomRun {
 } // namespace
 
 TEST(Phantom, TheDepthDoseIsThatOfAPlainCylinder) {
-    TaskText text;
-    text.size = "500", text.histories = 200000;
-    PhantomRun run(text);
-    PencilBeam plain(run.t.matter,
-                     {.energy = 1, .substance = water, .thickness = 10, .histories = 200000, .slabs = 20});
-    plain.run();
-    for (int slab = 0; slab < 20; ++slab) {
-        const Tally &cells = run.histories->scores.cells;
-        auto at = std::size_t(slab);
-        double error = std::hypot(cells.error(at, 2e5), plain.depositedInSlab(slab).error);
-        EXPECT_NEAR(cells.mean(at, 2e5), plain.depositedInSlab(slab).mean, 4 * error) << slab;
+    struct {
+        int NP0, substance;
+        double thickness; // cm
+        int histories;
+    } const cases[] = {{Particle::photon, 1, 10, 200000}, {Particle::electron, 5, 0.2, 30000}};
+    for (auto &c : cases) {
+        TaskText text;
+        text.size = "500", text.histories = c.histories;
+        text.zones = "1\n3\n" + std::to_string(c.substance) + " " + std::to_string(10 * c.thickness);
+        text.source = "phan_ist\n0\n0\n" + std::to_string(c.NP0) + "\n1\n0 0\n0 0 0\n1\n0";
+        PhantomRun run(text);
+        PencilBeam plain(
+            run.t.matter,
+            {.kind = c.NP0, .substance = c.substance, .thickness = c.thickness, .histories = c.histories, .slabs = 20});
+        plain.run();
+        for (int slab = 0; slab < 20; ++slab) {
+            const Tally &cells = run.histories->scores.cells;
+            auto at = std::size_t(slab);
+            Estimate dose{cells.mean(at, c.histories), cells.error(at, c.histories)};
+            auto expected = plain.depositedInSlab(slab);
+            EXPECT_NEAR(dose.value, expected.mean, 4 * std::hypot(dose.error, expected.error)) << c.NP0 << ", " << slab;
+        }
     }
 }
 
@@ -144,25 +155,30 @@ TEST(Phantom, CellsHoldWhatTheirZoneAbsorbs) {
     EXPECT_NEAR(run.inCells() / run.deposited(), 1, 1e-4);
 }
 
+// Where the steepest tangent of the depth dose comes to the dose behind it.
 TEST(Phantom, ParticlesGoAsFarAsTheyDo) {
     struct {
         int NP0;
         double E0;
-        const char *thickness;
+        const char *thickness, *layers;
+        int histories;
         double range; // cm of water
-    } const cases[] = {{Particle::proton, 100, "90", 7.7}, {Particle::proton, 150, "170", 15.8}};
-    for (auto &c : cases) { // half of the highest dose lies at the range
+    } const cases[] = {{Particle::proton, 100, "90", "180 1 1", 400, 7.7},
+                       {Particle::proton, 150, "170", "170 1 1", 400, 15.8},
+                       {Particle::electron, 10, "70", "35 1 1", 6000, 4.86}};
+    for (auto &c : cases) {
         TaskText text;
-        text.grid = "170 1 1", text.zones = std::string("1\n3\n1 ") + c.thickness, text.histories = 400;
-        text.source = "phan_ist\n0\n0\n3\n" + std::to_string(c.E0) + "\n0 0\n0 0 0\n1\n0";
+        text.size = "300", text.grid = c.layers, text.zones = std::string("1\n3\n1 ") + c.thickness;
+        text.histories = c.histories;
+        text.source = "phan_ist\n0\n0\n" + std::to_string(c.NP0) + "\n" + std::to_string(c.E0) + "\n0 0\n0 0 0\n1\n0";
         PhantomRun run(text);
         const Tally &cells = run.histories->scores.cells;
-        std::size_t last = 0, most = 0;
-        for (std::size_t i = 0; i < cells.size(); ++i)
-            if (cells.sum(i) > cells.sum(most)) most = i;
-        for (std::size_t i = most; i < cells.size(); ++i)
-            if (cells.sum(i) > 0.8 * cells.sum(most)) last = i;
-        EXPECT_NEAR((double(last) + 1) * run.task->detector.DZ_DET(), c.range, 0.02 * c.range);
+        double steepest = 0, range = 0, behind = cells.sum(cells.size() - 1);
+        for (std::size_t i = 1; i + 1 < cells.size(); ++i) {
+            double falls = (cells.sum(i - 1) - cells.sum(i + 1)) / 2;
+            if (falls > steepest) steepest = falls, range = double(i) + 0.5 + (cells.sum(i) - behind) / falls;
+        }
+        EXPECT_NEAR(range * run.task->detector.DZ_DET(), c.range, 0.02 * c.range) << c.NP0 << ", " << c.E0;
     }
 }
 
@@ -219,6 +235,62 @@ TEST(Phantom, ARunDependsOnNothingButItsStartPoint) {
     EXPECT_EQ(first.t.NIST, 300);                              // a history is a decay
     EXPECT_NEAR(first.sum(PhantomScores::energies), 2.6, 0.1); // two gammas and an electron
     EXPECT_EQ(first.deposited(), second.deposited());
+}
+
+TEST(Phantom, ZonesMayAbsorbAndHaveFields) {
+    TaskText text;
+    text.zones = "3\n0\n14 100\n0\n1 10\n3\n1 50", text.histories = 200;
+    text.source = "phan_ist\n0\n0\n1\n1\n0 0\n0 0 0\n1\n0"; // 1 MeV electrons
+    text.absorption = "1\n2 1 0 4";                         // zone 2 swallows charged particles
+    auto zone = [&](int NZ) { return PhantomRun(text).sum(PhantomScores::zones + std::size_t(NZ)); };
+    EXPECT_NEAR(zone(2), 1, 1e-9);
+    text.fields = "1\n1\n0 1 0 0 -10\n0"; // -10 kV/cm along 10 cm
+    EXPECT_NEAR(zone(2), 1.1, 1e-4);
+    text.absorption = "1\n2 1 0 0"; // only photons
+    EXPECT_LT(zone(2), 1.099);      // X-rays and some electrons leave
+}
+
+TEST(Phantom, PhotonsMayLeaveTheirMeanEnergy) {
+    TaskText text;
+    text.grid = "5 5 5", text.size = "150", text.histories = 20000;
+    auto dose = [&](const char *NANOSR) {
+        text.NANOSR = NANOSR;
+        PhantomRun run(text);
+        EXPECT_NEAR(run.deposited() + run.escaped(), 1, 0.001);
+        return run.inCells();
+    };
+    double analog = dose("0");
+    EXPECT_NEAR(dose("1"), analog, 0.04 * analog);
+}
+
+TEST(Phantom, ItsReportComesWithItsFiles) {
+    TaskText text;
+    text.grid = "2 3 2", text.histories = 1000;
+    text.layer = "0 1 1 10 1", text.doseFile = "1 2\nlayer.txt           a comment";
+    PhantomRun run(text, false);
+    run.task->NIST_PR = 400, run.task->results = run.scratch.path / "task.rfm";
+    run.histories->intermediate = run.scratch.path / "res_prom.ftm";
+    run.log.replace(run.task->results);
+    ZARNE_PHANTOM(*run.histories, run.t);
+    run.log.close();
+
+    auto read = [&](const char *name) {
+        std::ifstream file(run.scratch.path / name);
+        std::string bytes(std::istreambuf_iterator<char>(file), {});
+        return from1251(bytes);
+    };
+    auto has = [](const std::string &text, const std::string &part) { return text.find(part) != text.npos; };
+    EXPECT_TRUE(has(read("task.rfm"), "NSBOJ= 0"));
+    EXPECT_TRUE(has(read("res_prom.ftm"), "= 800"));
+    EXPECT_TRUE(has(read("task.rxy"), " Число частиц, упавших на слой ОД = 1000"));
+    std::string surface = read("task.dat"), dose = read("layer.txt");
+    EXPECT_EQ(std::count(surface.begin(), surface.end(), '\n'), 1 + 4 * 6);
+    EXPECT_TRUE(has(dose, "NIST = 400") && has(dose, "NIST = 1000"));
+
+    std::istringstream last(dose.substr(dose.find("NIST = 1000") + 11));
+    double sum = 0, E;
+    for (int i = 0; i < 6; ++i) last >> E, sum += E;
+    EXPECT_NEAR(sum, run.histories->doses.layers[1].value, 0.002);
 }
 
 TEST(Phantom, RegionsHoldTheCellsThatTheyTouch) {
