@@ -46,6 +46,7 @@ public:
 
 private:
     enum Input { R, h, a, ACs, ACp, d, inputs };
+    void addChanges();
     void ask(Input input);
     void calculate(); // after the user has confirmed the inputs
     void show(int row, int x, int width, const std::string &text, int colour = 14) const;
@@ -104,7 +105,10 @@ void CalculatorG::draw() {
     ui::setFont(font::text);
     for (auto &t : texts) COLTEXTG(t.colour, t.x, t.y, t.text);
 
-    tool.addButtons();
+    tool.addButtons([this] { addChanges(); });
+}
+
+void CalculatorG::addChanges() {
     const char *const names[] = {"Change R", "Change h", "Change a", "Change d", "Change ACp", "Change ACs"};
     const Input changes[] = {R, h, a, d, ACp, ACs};
     for (int i = 0; i < inputs; ++i) {

@@ -6,7 +6,7 @@
 
 Tool::~Tool() { ui::onClick({}); }
 
-void Tool::addButtons() {
+void Tool::addButtons(const std::function<void()> &own) {
     buttons = std::make_shared<ButtonStrip>(w.run, member);
     int last = w.window.nyp;
     // They only leave a request: the tool's thread leaves its own waits.
@@ -19,6 +19,7 @@ void Tool::addButtons() {
     };
     add({35, last - 40, 60, 18, 118, 12, 13}, "EXIT", 0, &RunFrame::stop);
     add({20, last - 70, 90, 18, 118, 9, 12}, "New Calc", 1, &RunFrame::restart);
+    if (own) own();
     ButtonStrip::listen(buttons);
 }
 

@@ -15,8 +15,8 @@ public:
     ~Tool();
     Tool(const Tool &) = delete;
 
-    /// Draws them in the lower left corner of the empty window; buttons of the tool's own follow.
-    void addButtons();
+    /// Draws them in the lower left corner of the empty window; `own` adds the tool's other ones.
+    void addButtons(const std::function<void()> &own = {});
     /// Returns by EXIT only, as by a Stop. What a calculation cannot do (LabStop) is told, and the user may choose
     /// anew.
     void run(const std::function<void()> &calculation);
