@@ -43,7 +43,7 @@ public:
     Estimate in(InInterval what, int interval) const { return result(place(what, interval)); }
     Estimate zone(InZone what, int NZ) const { return result(place(what, NZ)); }
     Estimate bin(Family family, int NP, int slot, int j) const { return result(place(family, NP, slot, j)); }
-    double total(Total what) const { return tally.sum(place(what)) / norm(); }
+    double total(Total what) const { return tally.mean(place(what), norm()); }
     double sum(Total what) const { return tally.sum(place(what)); }
 
     /// What the results are divided by: histories, or the weight of the source particles if their energy has one.

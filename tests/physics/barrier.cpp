@@ -65,7 +65,8 @@ struct TaskRun {
         file.close();
         RecordReader in(scratch.path / "task.re2");
         while (auto line = in.line())
-            if (std::size_t at = line->find(text); at != line->npos) return std::stod(line->substr(at + text.size()));
+            if (std::size_t at = line->find(text); at != line->npos)
+                return readValue<double>(line->substr(at + text.size())).value_or(-1);
         return NAN;
     }
 };
@@ -158,6 +159,28 @@ TEST(Barrier, knows_gamma_constants) {
         TaskRun run(records);
         run();
         EXPECT_NEAR(run.reported("Гd (аГр*м^2/с*Бк)=") / source.constant, 1, 0.02) << source.nuclide;
+    }
+}
+
+// A spectrum may be drawn evenly, with weights: the results are those of one particle as nature sends it.
+TEST(Barrier, counts_weighted_sources_by_their_weight) {
+    TaskRun run({.zones = "1 1\n1\n9\n14", .kind = "ist3", .more = "2\n1 2\n1 3\n1\n", .histories = 20000});
+    const BarrierScores &scores = run();
+    EXPECT_NEAR(scores.at(S::number, Particle::photon, 0).value, 1, 1e-9);
+    Estimate energy = scores.at(S::energy, Particle::photon, 0);
+    EXPECT_NEAR(energy.value, 19. / 12, 4 * energy.error);
+    EXPECT_LT(energy.error, 0.01);
+}
+
+TEST(Barrier, reports_a_run_without_histories) {
+    Records records{.slots = "1\n0.5\n0\n10 0.1 0.1\n1 0 30\n0 90 180 /\n0 9 /\n0 9 /"};
+    for (int histories : {0, 1}) {
+        records.histories = histories;
+        TaskRun run(records);
+        run();
+        for (const char *text : {"nan", "NaN", "Inf", "inf", "***"})
+            EXPECT_TRUE(std::isnan(run.reported(text))) << text;
+        EXPECT_EQ(run.reported("ЧИСЛО ИСТОРИЙ ="), histories);
     }
 }
 
