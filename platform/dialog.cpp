@@ -316,11 +316,16 @@ int Dialog::run() {
         box->appear();
         box->window->activateWindow();
     });
+    struct Gone { // also after a Stop: what the callbacks refer to will not outlive the call
+        Box &box;
+        ~Gone() {
+            onGui([&] {
+                const QSignalBlocker quiet(box.window);
+                box.window->hide();
+            });
+        }
+    } gone{*box};
     waitInput([&] { return box->ended; });
-    onGui([&] {
-        const QSignalBlocker quiet(box->window);
-        box->window->hide();
-    });
     return box->result;
 }
 
