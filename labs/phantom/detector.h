@@ -44,14 +44,19 @@ struct MainDetector {
     /// Calls piece(cell, share of the way) for each cell on the straight way between two points of the detector.
     template <class Piece> void cross(const Position &from, const Position &to, Piece piece) const;
 
+    /// Takes place, size and substance from its zone.
+    void settle(const Phantom &phantom, const Matter &matter);
     /// Sets the numbers of cells, or changes them.
     void divide(int NX, int NY, int NZ);
+    /// Sizes and masses of the detector, its layers and cells.
+    void write(Log &log) const;
 
 private:
     std::array<double, 3> low{}, perCm{};
     std::array<int, 3> most{1, 1, 1};
     double narrowest = 0; // side of a cell, cm
 
+    static double along(const Position &p, int axis) { return axis == 0 ? p.X : axis == 1 ? p.Y : p.Z; }
     double inCells(int axis, double x) const { return (x - low[std::size_t(axis)]) * perCm[std::size_t(axis)]; }
     int index(int axis, double at) const { return std::clamp(int(at), 0, most[std::size_t(axis)] - 1) + 1; }
 };
@@ -67,12 +72,7 @@ template <class Piece> void MainDetector::cross(const Position &from, const Posi
     std::size_t here = 0, jump = 1;
     bool leaves = false;
     for (int i = 0; i < 3; ++i) {
-        double a = inCells(i, i == 0   ? from.X
-                              : i == 1 ? from.Y
-                                       : from.Z),
-               b = inCells(i, i == 0   ? to.X
-                              : i == 1 ? to.Y
-                                       : to.Z);
+        double a = inCells(i, along(from, i)), b = inCells(i, along(to, i));
         int n = most[std::size_t(i)], at = std::clamp(int(a), 0, n - 1);
         if (b < a && a == at && at > 0) --at; // on a face it is in the cell ahead
         int last = std::clamp(int(b), 0, n - 1);

@@ -11,21 +11,24 @@ const std::string rule(23, '='), dashes(17, '-');
 /// One word of a zone's data line: a number of something, or a size.
 struct Word {
     const char *name;
-    int PhantomZone::*number;
-    double PhantomZone::*size;
+    int PhantomZone::*number = nullptr;
+    double PhantomZone::*size = nullptr;
+    constexpr Word(const char *name, int PhantomZone::*number)
+        : name(name)
+        , number(number) {}
+    constexpr Word(const char *name, double PhantomZone::*size)
+        : name(name)
+        , size(size) {}
 };
-#define WHOLE(name) constexpr Word name{#name, &PhantomZone::name, nullptr};
-#define SIZE(name) constexpr Word name{#name, nullptr, &PhantomZone::name};
-WHOLE(HOMEP)
-WHOLE(NB_INS)
-WHOLE(NB_INNER)
-WHOLE(NB_RIGHT)
-WHOLE(NB_WALL_BD) WHOLE(NZS_BD) SIZE(TZON) SIZE(OXO) SIZE(OYO) SIZE(DXP) SIZE(DYP) SIZE(R1) SIZE(R2) SIZE(DWFRAME)
-    SIZE(HL_CYL) SIZE(FI_CYL) SIZE(PSI) SIZE(ZC_PRL2) SIZE(T_PRL2)
-#undef WHOLE
-#undef SIZE
+using Z = PhantomZone;
+constexpr Word HOMEP{"HOMEP", &Z::HOMEP}, NB_INS{"NB_INS", &Z::NB_INS}, NB_INNER{"NB_INNER", &Z::NB_INNER},
+    NB_RIGHT{"NB_RIGHT", &Z::NB_RIGHT}, NB_WALL_BD{"NB_WALL_BD", &Z::NB_WALL_BD}, NZS_BD{"NZS_BD", &Z::NZS_BD};
+constexpr Word TZON{"TZON", &Z::TZON}, OXO{"OXO", &Z::OXO}, OYO{"OYO", &Z::OYO}, DXP{"DXP", &Z::DXP},
+    DYP{"DYP", &Z::DYP}, R1{"R1", &Z::R1}, R2{"R2", &Z::R2}, DWFRAME{"DWFRAME", &Z::DWFRAME},
+    HL_CYL{"HL_CYL", &Z::HL_CYL}, FI_CYL{"FI_CYL", &Z::FI_CYL}, PSI{"PSI", &Z::PSI}, ZC_PRL2{"ZC_PRL2", &Z::ZC_PRL2},
+    T_PRL2{"T_PRL2", &Z::T_PRL2};
 
-        class ObjectReader;
+class ObjectReader;
 struct ZoneKind {
     int code;
     const char *title;
@@ -501,16 +504,6 @@ void toCentimetres(Phantom &phantom) {
             *length *= mm;
 }
 
-void settleDetector(const Phantom &phantom, const Matter &matter, MainDetector &d) {
-    const PhantomZone &z = phantom.zone(d.NZ);
-    const bool whole = z.NTYPE_Z == 3;
-    d.NZI = whole ? 0 : 1;
-    d.NSB_DET = whole ? z.HOMEP : z.NB_INS, d.RO = matter[d.NSB_DET].RO;
-    d.X_DET = whole ? phantom.XY_MAX : z.DXP, d.Y_DET = whole ? phantom.XY_MAX : z.DYP, d.Z_DET = z.TZON;
-    d.X0_DET = z.OXO - d.X_DET, d.Y0_DET = z.OYO - d.Y_DET, d.ZDET1 = phantom.front(d.NZ);
-    d.divide(d.NX_DET, d.NY_DET, d.NLAY_Z);
-}
-
 void settleBeamDetector(CheckedRecords &in, const Phantom &phantom, const Matter &matter, BeamDetector &beam) {
     for (int i = 1; i <= phantom.LZ; ++i)
         if (phantom.zone(i).hasBeamDetector()) ++beam.NBD, beam.NZ = i;
@@ -523,36 +516,6 @@ void settleBeamDetector(CheckedRecords &in, const Phantom &phantom, const Matter
 }
 
 } // namespace
-
-void logDetector(Log &log, const MainDetector &d) {
-    log.line(" Начало зоны дет-ра по Z [мм] =", d.ZDET1 / mm);
-    log.line(" Конец  зоны дет-ра по Z [мм] =", (d.ZDET1 + d.Z_DET) / mm);
-    log.line(" X,Y коорд. т.0 СКД в ОСК(мм):", d.X0_DET / mm, d.Y0_DET / mm);
-    log.line("Толщина слоя детектора по Z DZ_DET [мм] =", d.DZ_DET() / mm);
-    log.line(" Ширина слоя детектора по X DX_DET [мм] =", d.DX_DET() / mm);
-    log.line(" Ширина слоя детектора по Y DY_DET [мм] =", d.DY_DET() / mm);
-    auto pair = [&](const char *volume, const char *V, double cm3, const char *mass, const char *M) {
-        log.line(volume), log.line(V, float(cm3)), log.line(mass), log.line(M, float(cm3 * d.RO));
-    };
-    const double all = 4 * d.X_DET * d.Y_DET * d.Z_DET;
-    pair(" Объем всего детектора AVOL_DET=Z_DET*(2.*X_DET)*(2.*Y_DET):", "             AVOL_DET [см^3] =", all,
-         " Масса всего детектора AM_DET=AVOL_DET*RO(NSB_DET):", "             AM_DET [г] =");
-    log.line("------- объемы и массы слоев детектора");
-    pair(" Объем слоя детектора по X VX_DET=DX_DET*Z_DET*(2.*Y_DET):", "             VX_DET [см^3] =", all / d.NX_DET,
-         " Масса слоя детектора по X MX_DET=VX_DET*RO(NSB_DET):", "             MX_DET [г] =");
-    pair(" Объем слоя детектора по Y VY_DET=DY_DET*Z_DET*(2.*X_DET):", "             VY_DET [см^3] =", all / d.NY_DET,
-         " Масса слоя детектора по Y MY_DET=VY_DET*RO(NSB_DET):", "             MY_DET [г] =");
-    pair(" Объем слоя детектора по Z VZ_DET=DZ_DET*(2.*X_DET)*(2.*Y_DET):", "             VZ_DET [см^3] =",
-         all / d.NLAY_Z, " Масса слоя детектора по Z MZ_DET=VZ_DET*RO(NSB_DET):", "             MZ_DET [г] =");
-    log.line("------- объем и масса воксела детектора");
-    pair(" Объем воксела детектора VVOX_DET=DX_DET*DY_DET*DZ_DET:", "             VVOX_DET [см^3] =",
-         all / double(d.cells()),
-         " Масса воксела детектора MVOX_DET=VVOX_DET*RO(NSB_DET):", "             MVOX_DET [г] =");
-    log.line(" Число вокселов детектора =", d.cells());
-    log.line(" Число вокселов дет(через массу) =", std::llround(d.AM_DET() / d.MVOX_DET()));
-    log.line(" Коэффициент пересчета МэВ->Гр для воксела =", float(1.6e-10 / d.MVOX_DET()));
-    log.line("Коэфф. пересчета МэВ/(эл./прот.)->Гр/(c*мА) для воксела=", float(1e6 / d.MVOX_DET()));
-}
 
 void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom &phantom, MainDetector &detector,
                    BeamDetector &beam) {
@@ -587,8 +550,8 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
         CheckedRecords(reader, log, "PHANTOM_BDOBJ")
             .check(detector.NLAY_Z >= 1 && detector.NX_DET >= 1 && detector.NY_DET >= 1,
                    "Числа слоев детектора NLAY_Z, NX_DET, NY_DET должны быть больше 0");
-        settleDetector(phantom, matter, detector);
-        logDetector(log, detector);
+        detector.settle(phantom, matter);
+        detector.write(log);
     }
     log.line(std::string(51, '='));
     CheckedRecords in{reader, log, "PHANTOM_BDOBJ"};

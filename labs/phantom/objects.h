@@ -6,5 +6,3 @@
 /// Reads, checks and logs the records (PHANTOM_BDOBJ). Needs the constants and the cut-offs.
 void PHANTOM_BDOBJ(RecordReader &in, const Matter &matter, Log &log, Phantom &phantom, MainDetector &detector,
                    BeamDetector &beam);
-/// Sizes and masses of the detector and its cells.
-void logDetector(Log &log, const MainDetector &detector);

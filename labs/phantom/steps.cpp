@@ -4,6 +4,7 @@
 #include "physics/steps/proton.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
+#include "platform/files/stop.h"
 
 namespace {
 
@@ -145,13 +146,17 @@ void PhantomHistories::keep(Transport &t) {
     scores.keep();
     if (task.recorder) task.recorder->keep();
     if (draws(t)) tracks.flush();
-    if (task.NIST_PR > 0 && t.NIST % task.NIST_PR == 0 && !intermediate.empty()) {
+    if (task.NIST_PR > 0 && t.NIST % task.NIST_PR == 0 && !intermediate.empty()) reportSoFar(t);
+    between();
+}
+
+void PhantomHistories::reportSoFar(Transport &t) {
+    try {
         Log log;
         log.replace(intermediate);
         PHAN_NDP(log, *this, t);
         log.close();
-    }
-    between();
+    } catch (const LabStop &stop) { t.log.line(stop.what()); } // the run goes on without it
 }
 
 void PhantomHistories::discard(Transport &) {
@@ -190,7 +195,7 @@ void PhantomHistories::leave(const Particle &p) {
 bool PhantomHistories::confines(const Transport &t, double range) const {
     const Particle &p = t.particle;
     if (range > seen && draws(t)) return false;
-    if (task.recorder && task.recorder->task.NZON_ISTDAT == p.NZ) return false;
+    if (task.recorder && std::abs(p.Z - task.recorder->task.Z_ISTDAT) <= range) return false;
     if (!task.detector.holds(p)) return zones.room(t) > range;
     return task.detector.confines(Phantom::positionOf(p), range) && !task.rotation.near(p, range);
 }

@@ -20,7 +20,7 @@ public:
     PhantomDoses doses;
     std::filesystem::path intermediate; // file of the intermediate reports; none without a name
     Tracks tracks;                      // of the first NTR histories
-    double seen = 0;                    // length that can be seen in the track view, cm
+    double seen = 1e30;                 // length that can be seen in the track view, cm; without a window nothing is
     double S1MAX;                       // longest flight in one piece, as the log gives it
 
     // --- what the history loop calls
@@ -45,5 +45,6 @@ public:
     void report(Transport &t, Fault fault);
 
 private:
+    void reportSoFar(Transport &t);
     int told = 0; // turned particles that come into a body
 };

@@ -43,6 +43,21 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
     readLayer(in, t);
     readFields(in);
 
+    readRun(in);
+    readRecorder(in, place);
+    readDoseFile(in, place);
+    NPR1_NDP = in.value<int>("признак печати вдоль оси Z NPR1_NDP") > 0;
+    log.line("Признак для печати NPR1_NDP=", NPR1_NDP);
+    log.line("NPR1_NDP: 0-не выдавать рез-ты вдоль центра оси Z, 1-выдавать");
+    NPR2_NDP = in.value<int>("признак печати для медицины NPR2_NDP") > 0;
+    log.line("Признак печати для медицины NPR2_NDP=", NPR2_NDP);
+    log.line("NPR2_NDP: 0-не выдавать рез-ты для мед. анализа,1-выдавать");
+    log.line(dashes);
+    readSource(in, place, t);
+}
+
+void PhantomTask::readRun(CheckedRecords &in) {
+    Log &log = in.log;
     NISTM = in.value<std::int64_t>("число историй NISTM");
     log.line("*** Максимальное число историй NISTM=", NISTM);
     NIST_PR = in.value<std::int64_t>("число историй между выдачами NIST_PR");
@@ -51,17 +66,23 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
     log.line("Время задержки при построении тр-рий на экране ITZAD=", ITZAD);
     in.check(NISTM >= 0 && NIST_PR >= 0 && ITZAD >= 0, "NISTM, NIST_PR и ITZAD не могут быть меньше 0");
     log.line(dashes);
+}
 
-    const std::filesystem::path folder = place.file.parent_path();
+void PhantomTask::readRecorder(CheckedRecords &in, const TaskPlace &place) {
+    Log &log = in.log;
     int NP_ISTDAT = in.value<int>("признак создания файла источника NP_ISTDAT");
     log.line("Признак создания файла ист-ка NP_ISTDAT=", NP_ISTDAT);
     log.line("NP_ISTDAT: 0- не создавать, 1 и 2- создавать");
     if (NP_ISTDAT > 0)
-        recorder = std::make_unique<Recorder>(reader, NP_ISTDAT, phantom.ZZON, phantom.XY_MAX, folder, log);
+        recorder =
+            std::make_unique<Recorder>(in.in, NP_ISTDAT, phantom.ZZON, phantom.XY_MAX, place.file.parent_path(), log);
     log.line(dashes);
+}
 
+void PhantomTask::readDoseFile(CheckedRecords &in, const TaskPlace &place) {
+    Log &log = in.log;
     int NP_YXDOSE = 0, NZ_YXDOSE = 0;
-    reader.read("признак файла YX-распределения NP_YXDOSE и слой NZ_YXDOSE", NP_YXDOSE, NZ_YXDOSE);
+    in.in.read("признак файла YX-распределения NP_YXDOSE и слой NZ_YXDOSE", NP_YXDOSE, NZ_YXDOSE);
     log.line("Признак создания файла YX распред. погл. энергии в слое ОД NP_YXDOSE=", NP_YXDOSE);
     log.line("NP_YXDOSE: 0-не создавать, 1-создавать");
     if (NP_YXDOSE > 0) {
@@ -69,9 +90,9 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
         in.check(bool(detector), "Нет детектора для файла YX-распределения");
         in.check(NZ_YXDOSE >= 1 && NZ_YXDOSE <= detector.NLAY_Z,
                  "NZ_YXDOSE должен быть от 1 до " + std::to_string(detector.NLAY_Z));
-        std::string name = trimmed(part(reader.line("имя файла YX-распределения"), 0, 20));
+        std::string name = trimmed(part(in.in.line("имя файла YX-распределения"), 0, 20));
         in.check(!name.empty(), "Нет имени файла YX-распределения");
-        std::filesystem::path file = folder / storedPath(name);
+        std::filesystem::path file = place.file.parent_path() / storedPath(name).filename();
         log.line("ИМЯ  nam_YXdose: ", name);
         const char *trouble = " ERROR open nam_YXdose! Remove/rename an old file.";
         while (std::filesystem::exists(file))
@@ -80,22 +101,16 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
         log.line("*** Открыт файл ", name);
     }
     log.line(dashes);
+}
 
-    NPR1_NDP = in.value<int>("признак печати вдоль оси Z NPR1_NDP") > 0;
-    log.line("Признак для печати NPR1_NDP=", NPR1_NDP);
-    log.line("NPR1_NDP: 0-не выдавать рез-ты вдоль центра оси Z, 1-выдавать");
-    NPR2_NDP = in.value<int>("признак печати для медицины NPR2_NDP") > 0;
-    log.line("Признак печати для медицины NPR2_NDP=", NPR2_NDP);
-    log.line("NPR2_NDP: 0-не выдавать рез-ты для мед. анализа,1-выдавать");
-    log.line(dashes);
-
+void PhantomTask::readSource(CheckedRecords &in, const TaskPlace &place, Transport &t) {
     PhantomSite site;
     site.ZZON.assign(phantom.ZZON.begin() + 1, phantom.ZZON.end());
     site.XY_MAX = phantom.XY_MAX;
     site.PHAN_NXY = [this](int NZ, double X, double Y, double Z) { return phantom.PHAN_NXY(NZ, {X, Y, Z}); };
     site.UG_ROT = rotation.NROT > 0 ? &rotation.UG_ROT : nullptr;
-    site.folder = folder, site.radionuclideBase = place.radionuclideBase;
-    source = std::make_unique<PhantomSource>(reader, site, t);
+    site.folder = place.file.parent_path(), site.radionuclideBase = place.radionuclideBase;
+    source = std::make_unique<PhantomSource>(in.in, site, t);
     double E = source->EMAX();
     in.check(E > 0 && E <= t.matter.EMAX, "Энергия источника вне области констант (МэВ):" + freeLine(E, t.matter.EMAX));
 }

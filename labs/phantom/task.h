@@ -78,4 +78,8 @@ private:
     void readAbsorption(CheckedRecords &in);
     void readLayer(CheckedRecords &in, const Transport &t);
     void readFields(CheckedRecords &in);
+    void readRun(CheckedRecords &in);
+    void readRecorder(CheckedRecords &in, const TaskPlace &place);
+    void readDoseFile(CheckedRecords &in, const TaskPlace &place);
+    void readSource(CheckedRecords &in, const TaskPlace &place, Transport &t);
 };

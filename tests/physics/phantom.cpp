@@ -2,10 +2,13 @@
 // The calculation of the PHANTOM lab without its window, from the text of a task file on.
 #include "labs/phantom/report.h"
 #include "platform/files/codepage.h"
+#include "platform/files/paths.h"
+#include "scoring/task_file.h"
 #include "tests/pencil_beam.h"
 #include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 namespace {
@@ -217,13 +220,16 @@ TEST(Phantom, ABeamFromEverySideIsTheSameBeam) {
         return std::pair(run.inCells(), run.histories->doses);
     };
     auto [ahead, straight] = turned("0");
-    EXPECT_GT(straight.layers[0].value, 1.2 * straight.layers[9].value);
     for (const char *angle : {"90", "180", "-45"}) {
         auto [energy, doses] = turned(angle);
-        bool upright = angle != std::string("-45"), back = angle == std::string("180");
+        bool upright = angle != std::string("-45");
         EXPECT_NEAR(energy, ahead, (upright ? 0.03 : 0.3) * ahead) << angle;
         EXPECT_NEAR(doses.D_FD.value, straight.D_FD.value, 4 * std::hypot(doses.D_FD.error, straight.D_FD.error));
-        EXPECT_EQ(doses.layers[9].value > 1.2 * doses.layers[0].value, back);
+        if (angle != std::string("180")) continue;
+        for (std::size_t k = 0; k < 10; ++k) { // the same depth dose from behind
+            CellMean here = doses.layers[9 - k], there = straight.layers[k];
+            EXPECT_NEAR(here.value, there.value, 4 * std::sqrt(here.variance + there.variance));
+        }
     }
 }
 
@@ -291,6 +297,32 @@ TEST(Phantom, ItsReportComesWithItsFiles) {
     double sum = 0, E;
     for (int i = 0; i < 6; ++i) last >> E, sum += E;
     EXPECT_NEAR(sum, run.histories->doses.layers[1].value, 0.002);
+}
+
+TEST(Phantom, TheSampleTasksShowEverySourceAndEveryZone) {
+    ScratchFolder scratch;
+    std::filesystem::copy("install/PHANTOM", scratch.path);
+    std::set<std::string> sources;
+    std::set<int> zones;
+    for (const std::string &name : filesWithExtension(scratch.path, ".dfm")) { // "record" comes before "replay"
+        Random random;
+        Log log;
+        Transport t{shippedMatter("PHANTOM/common"), random, log};
+        t.EEL = t.EGL = t.EPL = 0.01;
+        RecordReader in(scratch.path / name);
+        readTaskHeader(in, log, false);
+        in.line("вторая строка названия");
+        PhantomTask task(in, {scratch.path / name, "install/ist_rad.txt"}, t);
+        task.NISTM = 300;
+        PhantomHistories run(task, t);
+        ZARNE_PHANTOM(run, t);
+        EXPECT_TRUE(in.atEnd() && t.KSBOJ == 0 && t.NIST == 300) << name;
+        EXPECT_GT(run.scores.sums.sum(PhantomScores::zones + std::size_t(task.phantom.LZ)), 0) << name;
+        sources.insert(task.source->nameist);
+        for (int NZ = 1; NZ <= task.phantom.LZ; ++NZ) zones.insert(task.phantom.zone(NZ).NTYPE_Z);
+    }
+    EXPECT_EQ(sources.size(), 8);
+    EXPECT_EQ(zones.size(), 15);
 }
 
 TEST(Phantom, RegionsHoldTheCellsThatTheyTouch) {
