@@ -15,7 +15,9 @@ public:
         , task(run.task)
         , scores(run.scores)
         , t(t)
-        , N(task.source->NSW < 1 ? double(t.NIST) : scores.sums.sum(PhantomScores::weights)) {}
+        , N(t.NIST < 1             ? 1
+            : task.source->NSW < 1 ? double(t.NIST)
+                                   : scores.sums.sum(PhantomScores::weights)) {}
 
     void summary();
     void balance();

@@ -299,6 +299,31 @@ TEST(Phantom, ItsReportComesWithItsFiles) {
     EXPECT_NEAR(sum, run.histories->doses.layers[1].value, 0.002);
 }
 
+TEST(Phantom, ARunThatIsStoppedAtOnceHasAReport) {
+    for (const char *name : {"areayz", "record", "body2"}) {
+        for (int histories : {0, 1}) {
+            ScratchFolder scratch;
+            std::filesystem::copy("install/PHANTOM", scratch.path);
+            Random random;
+            Log log;
+            Transport t{shippedMatter("PHANTOM/common"), random, log};
+            t.EEL = t.EGL = t.EPL = 0.01;
+            const std::filesystem::path file = scratch.path / (std::string(name) + ".dfm");
+            RecordReader in(file);
+            for (int i = 0; i < 3; ++i) in.line("заголовок");
+            PhantomTask task(in, {file, "install/ist_rad.txt"}, t);
+            PhantomHistories run(task, t);
+            run.stops = [&] { return t.NIST > histories; };
+            log.replace(scratch.path / "report.rfm");
+            ZARNE_PHANTOM(run, t);
+            log.close();
+            std::ifstream written(scratch.path / "report.rfm");
+            for (std::string line; std::getline(written, line);)
+                EXPECT_TRUE(line.find("NaN") == line.npos && line.find("Inf") == line.npos) << name << line;
+        }
+    }
+}
+
 TEST(Phantom, TheSampleTasksShowEverySourceAndEveryZone) {
     ScratchFolder scratch;
     std::filesystem::copy("install/PHANTOM", scratch.path);
