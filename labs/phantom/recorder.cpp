@@ -46,7 +46,7 @@ void Recorder::read(RecordReader &in, std::span<const double> ZP, double XY_MAX,
     log.line("PHANTOM_ISTDAT)  БУДЕТ СОЗДАН ФАЙЛ ПЛОСКОГО ИСТОЧНИКА");
     std::string name = trimmed(part(in.line("имя файла источника"), 0, 20));
     block.require(!name.empty(), "ОШИБКА! Нет имени файла источника");
-    task.nam_istdat = folder / storedPath(name);
+    task.nam_istdat = folder / storedPath(name).filename(); // no task writes elsewhere
     log.line("ИМЯ  nam_istdat: ", name);
     task.tit_istdat = part(in.line("заголовок файла источника"), 0, 80);
     log.line("ЗАГОЛОВОК  tit_istdat: ", task.tit_istdat);

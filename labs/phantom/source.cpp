@@ -338,7 +338,7 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
 
     std::optional<FramedFile> file;
     try {
-        file.emplace(site.folder / storedPath(name), FramedFile::Mode::read);
+        file.emplace(site.folder / storedPath(name).filename(), FramedFile::Mode::read);
     } catch (const LabStop &) {
         log.line("DETECT_ISTDAT) ОШИБКА открытия файла создания nam_istcalc!");
         log.line("            ПРОВЕРЬ НАЛИЧИЕ!");
