@@ -16,7 +16,7 @@ public:
         , words(words) {
         this->drawn.all = words.NTR;
         this->counts = this->results = DisplaySchedule();
-        this->seen = std::min(view.pane.dx_tr, view.pane.dy_tr);
+        look();
     }
     /// The screen needs the scores of these histories, so it comes after them.
     void watch(ResultScreen &shown) {
@@ -35,6 +35,7 @@ public:
     }
 
 private:
+    void look() { this->seen = std::min(view.pane.dx_tr, view.pane.dy_tr); }
     void showCount(std::int64_t NIST) override { counter.ZRN2_WNIST(w.window, NIST); }
     void showResults(Transport &) override {
         if (screen->automatic) screen->refresh();
@@ -47,7 +48,7 @@ private:
     }
     void between(Transport &t) override {
         ShownHistories<Histories>::between(t);
-        if (screen->freshView()) this->drawn.restart();
+        if (screen->freshView()) this->drawn.restart(), look();
         if (t.NIST == words.NTR) screen->tracksEnded();
     }
 
