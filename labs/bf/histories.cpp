@@ -72,7 +72,7 @@ void WindowedHistories::between(Transport &t) {
 void WindowedHistories::showTime() const {
     auto seconds = std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - start).count();
     const LabWindow &window = lab.w.window;
-    MESSAG_1(window, 15, 650, window.MSG_BOX.y,
+    MESSAG_1(window, 15, 620, window.MSG_BOX.y,
              formatted("('t(min) =',I3,'   t(sec) =',I3)", seconds / 60, seconds % 60));
 }
 

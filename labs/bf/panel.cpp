@@ -47,7 +47,7 @@ public:
     }
 };
 
-std::string sum(double first, double second) { return " (" + fieldText(first, 6) + "+" + fieldText(second, 6) + ")  "; }
+std::string sum(double first, double second) { return "(" + fieldText(first, 6) + "+" + fieldText(second, 6) + ")  "; }
 
 } // namespace
 

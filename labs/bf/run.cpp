@@ -9,7 +9,6 @@
 #include "labs/bf/view.h"
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/substances.h"
-#include "physics/photon_coefficients.h"
 #include "platform/program.h"
 #include "platform/text.h"
 #include "platform/window.h"
@@ -33,21 +32,6 @@ static void loadConstants(Bf &lab) {
     if (source.num_ist_e == BeamSource::mono && source.E0 > 10) EEL = source.E0 > 30 ? 0.3 : 0.2;
     lab.w.log.line("[FN_Str] DN_CONST) EEL=", EEL);
     MESSAGE(lab.w.window, 14, " ");
-}
-
-/// Mean free paths at the source energy, and the thicknesses that are offered first.
-static void presetSubstances(Bf &lab) {
-    BfTask &task = lab.task;
-    for (std::size_t s = 0; s < std::size_t(task.LZ); ++s) {
-        BfSubstance &substance = task.substances[s];
-        const Medium &medium = (*lab.matter)[substance.NV];
-        double ST = SBG(task.source.E0, medium).ST;
-        substance.STR = ST * medium.RO, substance.L0PH = 1 / substance.STR;
-        substance.DSP = task.LZ == 1 ? 4 : 2, substance.DZ = substance.DSP * substance.L0PH;
-        substance.NSL = task.LZ == 2 && s == 0 ? 1 : 2;
-        lab.w.log.line(s == 0 ? "[FN_Str]SBG(1)->E,NV,ST,STR1,L0PH1:" : "[FN_Str]SBG(2)-> E,NV,ST,STR2,L0PH2:",
-                       task.source.E0, substance.NV, ST, substance.STR, substance.L0PH);
-    }
 }
 
 static void setUp(Bf &lab) {
@@ -79,7 +63,13 @@ static void setUp(Bf &lab) {
     show(Parameter::barrier);
     CHOO_FN_TIPB(task, log), show(Parameter::barrier), show(Parameter::substances);
     CHOO_FN_SUBST(task, log), show(Parameter::substances);
-    presetSubstances(lab);
+    presetSubstances(task, *lab.matter);
+    for (std::size_t s = 0; s < std::size_t(task.LZ); ++s) {
+        const BfSubstance &substance = task.substances[s];
+        log.line(
+            s == 0 ? "[FN_Str]SBG(1)->E,NV,ST,STR1,L0PH1:" : "[FN_Str]SBG(2)-> E,NV,ST,STR2,L0PH2:", task.source.E0,
+            substance.NV, substance.STR / (*lab.matter)[substance.NV].RO, substance.STR, substance.L0PH);
+    }
     show(Parameter::freePath);
 
     const int geometryRow = 4 * w.window.ngyt;
@@ -166,7 +156,9 @@ static bool calculate(Bf &lab, std::span<BfResult> depths) {
         rest(lab, 500);
         drawBarrier(lab, depths[0].depth, Detector::scattered);
     }
-    MESSAGE(window, 14, "Расчет рассеянного излучения методом Монте-Карло.");
+    const std::string work = "Расчет рассеянного излучения методом Монте-Карло.";
+    MESSAGE(window, 14, " ");
+    barrier ? MESSAGE(window, 14, work) : MESSAG_1(window, 14, 100, window.MSG_BOX.y, work);
 
     Transport t(*lab.matter, lab.w.random, lab.w.log);
     t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;

@@ -24,10 +24,11 @@ template <class Kind> struct BfStep : Kind {
 /// Photons that matter little for what comes through play roulette; those that matter much are split and fly further.
 struct BfPhoton : BfStep<PhotonPolicy> {
     using BfStep::BfStep;
-    static constexpr double PROUL = 0.5; // chance to live on
-    static constexpr double T0_DSP = 3;  // mean free paths from which on weights are used
-    static constexpr double WZMIN = 0.2; // only well forward photons are split or fly further
-    static constexpr double behind = 2;  // mean free paths that must still lie before them
+    static constexpr double PROUL = 0.5;  // chance to live on
+    static constexpr double T0_DSP = 3;   // mean free paths from which on weights are used
+    static constexpr double WZMIN = 0.2;  // only well forward photons are split or fly further
+    static constexpr double heaviest = 1; // of the weights that play: a few heavy photons would spoil all errors
+    static constexpr double behind = 2;   // mean free paths that must still lie before them
 
     static void split(Transport &t, int copies) {
         Particle &p = t.particle;
@@ -47,7 +48,7 @@ struct BfPhoton : BfStep<PhotonPolicy> {
         if (p.E < t.EGL || (p.Q < t.QMIN && !playRoulette(p, PROUL, t.random))) return true;
         if (run.DBAR_DSP <= T0_DSP) return false;
         double chances = (run.placeOf(p).ZD / run.DBAR_DSP + 1) * p.WZ * run.importance(p);
-        return chances < 0.5 && !playRoulette(p, PROUL, t.random);
+        return chances < 0.5 && p.Q < heaviest && !playRoulette(p, PROUL, t.random);
     }
     int beforeFlight(Transport &t, const Medium &) {
         const Particle &p = t.particle;

@@ -1,4 +1,15 @@
 #include "labs/bf/task.h"
+#include "physics/photon_coefficients.h"
+
+void presetSubstances(BfTask &task, const Matter &matter) {
+    for (std::size_t s = 0; s < std::size_t(task.LZ); ++s) {
+        BfSubstance &substance = task.substances[s];
+        const Medium &medium = matter[substance.NV];
+        substance.STR = SBG(task.source.E0, medium).ST * medium.RO, substance.L0PH = 1 / substance.STR;
+        substance.DSP = task.LZ == 1 ? 4 : 2, substance.DZ = substance.DSP * substance.L0PH;
+        substance.NSL = task.LZ == 2 && s == 0 ? 1 : 2;
+    }
+}
 
 std::vector<BfDepth> depthsOf(const BfTask &task) {
     std::vector<BfDepth> depths;

@@ -1,5 +1,6 @@
 // What the user asks of a BF run, and the depths at which its buildup factors are calculated.
 #pragma once
+#include "physics/matter.h"
 #include "physics/zones.h"
 #include "sources/beam.h"
 #include <array>
@@ -43,6 +44,9 @@ struct BfTask {
         return DZ1 * first + (Z - DZ1) * second;
     }
 };
+
+/// Mean free paths of the source's photons in the task's substances, and the thicknesses that are offered first.
+void presetSubstances(BfTask &task, const Matter &matter);
 
 /// A depth at which buildup factors are calculated: the back of a barrier of this thickness, or a plane in the medium.
 struct BfDepth {

@@ -18,10 +18,13 @@ std::array<int, 2> chooseSubstances(int LZ, std::array<int, 2> NV) {
     ui::Dialog dialog(128);
     std::array<int, 2> chosen = NV;
     int count = 0; // chosen so far
-    auto ask = [&] { dialog.setText(prompt, LZ == 1 ? question : count == 0 ? first : second); };
+    auto ask = [&] {
+        dialog.setText(prompt, LZ == 1 ? question : count == 0 ? first : second);
+        dialog.select(list, 0); // so that the same one can be chosen again
+    };
 
-    ask();
     dialog.setItems(list, substanceItems);
+    ask();
     for (int s = 0; s < LZ; ++s) dialog.setText(names[s], substanceName(NV[std::size_t(s)]));
     if (LZ == 2) dialog.setText(labels[0], "1st layer:"), dialog.setText(labels[1], "2st layer:");
     dialog.enable(1, false), dialog.enable(again, false);

@@ -17,7 +17,7 @@ const std::vector<ui::Template> sharedDialogs = {
       okCancel()}},
     {128,
      "Selection of substances",
-     {{text(1085, 32, "", 3)},
+     {{text(1085, 34, "", 3)},
       {list(1086, 24, 14)},
       {text(1089, 10), text(1087, 14)},
       {text(1090, 10), text(1088, 14)},
