@@ -1,7 +1,6 @@
 #include "labs/bf/steps.h"
 #include "scoring/planes.h"
 #include <cmath>
-#include <tuple>
 
 namespace {
 
@@ -24,31 +23,19 @@ template <class Kind> struct BfStep : Kind {
 /// Photons that matter little for what comes through play roulette; those that matter much are split and fly further.
 struct BfPhoton : BfStep<PhotonPolicy> {
     using BfStep::BfStep;
-    static constexpr double PROUL = 0.5;  // chance to live on
-    static constexpr double T0_DSP = 3;   // mean free paths from which on weights are used
-    static constexpr double WZMIN = 0.2;  // only well forward photons are split or fly further
-    static constexpr double heaviest = 1; // of the weights that play: a few heavy photons would spoil all errors
-    static constexpr double behind = 2;   // mean free paths that must still lie before them
-
-    static void split(Transport &t, int copies) {
-        Particle &p = t.particle;
-        copies = std::min(copies, t.stores.SN.free());
-        if (copies <= 0) return;
-        p.A1 += 1, p.Q /= copies + 1;
-        for (int i = 0; i < copies; ++i) std::ignore = t.stores.SN.push(p);
-    }
-    static bool playRoulette(Particle &p, double chance, Random &random) {
-        if (random.RANDD() >= chance) return false;
-        p.Q /= chance;
-        return true;
-    }
+    static constexpr double PROUL = 0.5; // chance to live on
+    static constexpr double T0_DSP = 3;  // mean free paths from which on weights are used
+    static constexpr double WZMIN = 0.2; // only well forward photons are split or fly further
+    static constexpr double light = 0.3; // share of the usual weight at its depth: heavier photons never play
+    static constexpr double behind = 2;  // mean free paths that must still lie before them
 
     bool ends(Transport &t) {
         Particle &p = t.particle;
         if (p.E < t.EGL || (p.Q < t.QMIN && !playRoulette(p, PROUL, t.random))) return true;
         if (run.DBAR_DSP <= T0_DSP) return false;
-        double chances = (run.placeOf(p).ZD / run.DBAR_DSP + 1) * p.WZ * run.importance(p);
-        return chances < 0.5 && p.Q < heaviest && !playRoulette(p, PROUL, t.random);
+        const double ZD = run.placeOf(p).ZD, usual = std::exp((stretched() - 1) * ZD);
+        const double chances = (ZD / run.DBAR_DSP + 1) * p.WZ * run.importance(p);
+        return chances < 0.5 && p.Q < light * usual && !playRoulette(p, PROUL, t.random);
     }
     int beforeFlight(Transport &t, const Medium &) {
         const Particle &p = t.particle;
@@ -60,17 +47,21 @@ struct BfPhoton : BfStep<PhotonPolicy> {
     }
     double stretch(const Transport &t) const {
         bool flies = run.DBAR_DSP > T0_DSP && t.particle.WZ > WZMIN && run.placeOf(t.particle).ZB > behind;
-        return flies ? std::sqrt(T0_DSP / run.DBAR_DSP) : 1;
+        return flies ? stretched() : 1;
     }
+    double stretched() const { return std::sqrt(T0_DSP / run.DBAR_DSP); }
     bool averages(Transport &t) {
         return t.photon.SFO > 0.1 * t.photon.ST && t.particle.WZ > 0 && t.stores.SN.free() > 0;
     }
     void flown(Transport &t, const Medium &) { run.score(t); }
 };
 
-/// Electrons only matter as a source of photons.
+/// Electrons only matter as a source of photons. The X-rays that they set free in inner shells do not come far.
 struct BfElectron : BfStep<ElectronPolicy> {
-    using BfStep::BfStep;
+    BfElectron(BfHistories &run, const Particle &p)
+        : BfStep(run) {
+        K.on = L.on = run.nearPlane(p);
+    }
     bool confined(const Transport &t, double range) const {
         return range < run.zones.room(t) && (!run.tracks.drawn() || range < run.seen);
     }
@@ -101,7 +92,7 @@ bool BfHistories::emit(Transport &t) {
 
 int BfHistories::photon(Transport &t) { return photonStep(BfPhoton(*this), t); }
 
-int BfHistories::electron(Transport &t) { return electronStep(BfElectron(*this), t); }
+int BfHistories::electron(Transport &t) { return electronStep(BfElectron(*this, t.particle), t); }
 
 void BfHistories::store(Transport &t) {
     HistoryLab::store(t);
@@ -119,6 +110,12 @@ BfHistories::Place BfHistories::placeOf(const Particle &p) const {
     double first = task.substances[0].STR, second = task.substances[1].STR;
     double ZD = task.path(p.Z, first, second);
     return {ZD, task.path(grid.length(), first, second) - ZD};
+}
+
+bool BfHistories::nearPlane(const Particle &p) const {
+    const double first = task.substances[0].STR, second = task.substances[1].STR, ZD = task.path(p.Z, first, second);
+    return std::any_of(planes.begin(), planes.end(),
+                       [&](double Z) { return std::abs(task.path(Z, first, second) - ZD) < 0.5; });
 }
 
 /// A photon that has lost energy crosses the back of the barrier, or planes of the medium.

@@ -45,6 +45,8 @@ public:
         double ZD, ZB;
     };
     Place placeOf(const Particle &p) const;
+    /// Within half a mean free path of a depth where photons count.
+    bool nearPlane(const Particle &p) const;
     double importance(const Particle &p) const { return p.E / source.E; }
     void score(Transport &t);
     void left(const Transport &t) {

@@ -222,7 +222,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         medium = entered;
         table = &medium->charged(p.NP);
         at = table->at(p.E, t.matter.gridIndex(p.E));
-        silentBelow = table->silentBelow(t.EGL);
+        silentBelow = lab.K.on || lab.L.on ? table->silentBelow(t.EGL) : 1e30;
         field = lab.field(t);
     };
     enterMedium();
