@@ -2,6 +2,9 @@
 #pragma once
 #include "constants/brems_spectrum.h"
 #include "shell/numerics/random.h"
+#include <algorithm>
+#include <span>
+#include <vector>
 
 struct RadiatedPhoton {
     double k;  // energy, MeV
@@ -18,12 +21,57 @@ public:
     ///   below            Bethe and Heitler without screening, with Elwert's factor
     ///   above            Bethe and Heitler with screening and Coulomb correction
     RadiatedPhoton MRD(double T, double EBR, Random &random) const;
+    /// How many photons these are at each of the energies k, per unit of ln k; all from EBR to T together are one.
+    void spectrum(double T, double EBR, std::span<const double> k, std::span<double> photons) const;
 
 private:
+    auto slowSpectrum(double T) const;
+    auto fastSpectrum(double T) const;
     double slowPhoton(double T, double EBR, Random &random) const;
     double fastPhoton(double T, double EBR, Random &random) const;
     double angle(double T, double k, Random &random) const;
 
     double Z, elwert, cubeRoot, thirdOfLog, angular;
     BremsFits fits;
+};
+
+/// How the photons of one energy k share the directions around an electron of total energy W (Schiff), up to a factor.
+/// y is the square of their angle, in units of about (m/W)^2.
+struct PhotonAngles {
+    double left, f, g, e, screening;
+
+    PhotonAngles(double W, double k, double screening)
+        : left(1 - k / W)
+        , f((1 + left) * (1 + left))
+        , g(1 + left * left)
+        , e(std::pow(0.2556 * k / (W * (W - k)), 2))
+        , screening(screening) {}
+    static double screeningOf(double Z) { return std::pow(0.00901 * std::cbrt(std::max(Z, 4.0)), 2); }
+
+    /// Over F = 1/(1 + y)^2.
+    double operator()(double y, double F) const {
+        double logG = std::log(screening * F + e);
+        return 4 * y * left * F * (logG + 4) - f - logG * g;
+    }
+};
+
+/// The same law per steradian, for a substance of mean atomic number Z: what a detector in a given direction sees.
+class PhotonDirections {
+public:
+    explicit PhotonDirections(double Z);
+
+    /// What depends on the direction alone. Seen from the front, the sphere is as wide as the plane of the angles that
+    /// the law was made for; behind it is narrower, and the photons that would lie closer there count 1.5 times at
+    /// most.
+    struct Ray {
+        double y, F, width;
+        Ray(double W, double cosine);
+    };
+    /// The factor that makes the sum over the sphere one.
+    double factor(double W, double k) const;
+    const double screening;
+
+private:
+    double sum(double W, double k) const;
+    std::vector<double> factors; // over the logarithms of W and of what the photon leaves of it
 };

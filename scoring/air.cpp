@@ -1,6 +1,7 @@
 #include "scoring/air.h"
 #include "physics/energy_index.h"
 #include "physics/particle.h"
+#include "tables/air_mu.h"
 #include "tables/air_muen.h"
 #include "tables/air_stopping.h"
 #include <array>
@@ -30,6 +31,7 @@ private:
 };
 
 const Lines absorption(tables::air_muen[0], tables::air_muen[1]);
+const Lines attenuation(tables::air_muen[0], tables::air_mu[0]);
 const Lines stopping[] = {{tables::air_stopping[0], tables::air_stopping[Particle::electron]},
                           {tables::air_stopping[0], tables::air_stopping[Particle::positron]},
                           {tables::air_stopping[0], tables::air_stopping[Particle::proton]}};
@@ -37,6 +39,7 @@ const Lines stopping[] = {{tables::air_stopping[0], tables::air_stopping[Particl
 } // namespace
 
 double MUEN_AIR(double E) { return absorption(E); }
+double MU_AIR(double E) { return attenuation(E); }
 
 double leftInAir(int NP, double E, double way) {
     double most = std::min(E, 1000.);

@@ -6,6 +6,8 @@ inline constexpr double airDensity = 0.00129; // g/cm3
 
 /// Mass energy-absorption coefficient of air, cm2/g. Beyond its table the end values hold, here and below.
 double MUEN_AIR(double E);
+/// Mass attenuation coefficient without coherent scattering.
+double MU_AIR(double E);
 /// Energy that a particle of kind NP leaves on `way` g/cm2 of air, at most all of it, MeV.
 double leftInAir(int NP, double E, double way);
 

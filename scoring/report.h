@@ -39,6 +39,22 @@ private:
     std::vector<double> sums{0};
 };
 
+/// How a report begins: the histories, and the weight and mean energy (MeV) of their source particles.
+void reportSource(Log &log, std::int64_t histories, double WNS, double energy, bool decays);
+
+/// A value or an estimate of each zone, of(NZ), behind the number of the zone.
+template <class Of> void zoneTable(Log &log, const Format &format, int zones, Of of) {
+    std::vector<Value> cells;
+    for (int NZ = 1; NZ <= zones; ++NZ) {
+        cells.emplace_back(std::int64_t(NZ));
+        Rows row;
+        row.add(of(NZ));
+        for (double cell : row.cells) cells.emplace_back(cell);
+    }
+    log.write(format, cells);
+}
+inline constexpr Format zoneEstimates = "(/,1(2(I4,') ',1P,E11.5,2X,'+- ',1P,E10.4,2X)))";
+
 /// Masses of the zones, g; entry 0 is unused.
 std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter);
 inline constexpr double grayPerMeV = 1.6e-10; // in one gram

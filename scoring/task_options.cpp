@@ -109,13 +109,14 @@ void readBremsstrahlung(CheckedRecords &in, WeightOptions &weights, const Option
     demand(in, weights.NTORM == 0 || weights.WR_MAX <= 10, "****** WR_MAX ВЕЛИКО!");
 }
 
-void readAnnihilation(CheckedRecords &in, WeightOptions &weights) {
+void readAnnihilation(CheckedRecords &in, WeightOptions &weights, bool withNTORM) {
     weights.NANNIH = in.value<int>("признак аннигиляции на лету NANNIH");
     in.log.line("Признак учета аннигиляции на лету NANNIH=", weights.NANNIH);
-    for (const char *text : {"NANNIH: 0- аналоговое моделирование, 1- неаналоговое модел.",
-                             "      (в каждой точке столкновения позитрона с весом),",
-                             "2- отключение аннигиляции на лету.", "    !!! 1 работает только вместе с NTORM > 0 !!!"})
+    for (const char *text :
+         {"NANNIH: 0- аналоговое моделирование, 1- неаналоговое модел.",
+          "      (в каждой точке столкновения позитрона с весом),", "2- отключение аннигиляции на лету."})
         in.log.line(text);
+    if (withNTORM) in.log.line("    !!! 1 работает только вместе с NTORM > 0 !!!");
     demand(in, weights.NANNIH >= 0 && weights.NANNIH <= 2, "*** ОШИБКА! Неверно NANNIH");
     constexpr const char *chosen[] = {"### NANNIH=0- аналоговое моделирование аннигиляции на лету",
                                       "### NANNIH=1- аналитическое усредн. аннигиляции на лету",

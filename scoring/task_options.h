@@ -27,7 +27,7 @@ void readElectronSplitting(CheckedRecords &in, WeightOptions &weights);
 void readPhotonSplitting(CheckedRecords &in, WeightOptions &weights);
 void readPhotoabsorption(CheckedRecords &in, WeightOptions &weights, const OptionTexts &texts);
 void readBremsstrahlung(CheckedRecords &in, WeightOptions &weights, const OptionTexts &texts);
-void readAnnihilation(CheckedRecords &in, WeightOptions &weights);
+void readAnnihilation(CheckedRecords &in, WeightOptions &weights, bool withNTORM = true); // whether the lab has both
 void readAveragedZones(CheckedRecords &in, WeightOptions &weights, const ZoneGrid &grid, const OptionTexts &texts);
 void readForcedLayers(CheckedRecords &in, WeightOptions &weights, const ZoneGrid &grid, const OptionTexts &texts);
 void readStretchedPath(CheckedRecords &in, WeightOptions &weights, const ZoneGrid &grid, const OptionTexts &texts);

@@ -1,5 +1,6 @@
 #include "tests/bench_task.h"
 #include "labs/barrier/report.h"
+#include "labs/bremsstrahlung/report.h"
 #include "labs/phantom/report.h"
 #include "physics/constants_readers.h"
 #include "platform/files/codepage.h"
@@ -26,6 +27,13 @@ void barrier(Loaded &loaded) {
     ZARNE2(run, loaded.t);
 }
 
+void bremsstrahlung(Loaded &loaded) {
+    BremsstrahlungTask task(loaded.in, loaded.radionuclides(), loaded.t);
+    if (loaded.options.histories > 0) task.run.NISTM = loaded.options.histories;
+    BremsstrahlungHistories run(task, loaded.t);
+    ZARNE44(run, loaded.t);
+}
+
 void phantom(Loaded &loaded) {
     loaded.t.log.line(loaded.in.line("вторая строка названия"));
     PhantomTask task(loaded.in, {loaded.options.file, loaded.radionuclides()}, loaded.t);
@@ -39,7 +47,9 @@ const struct TaskLab {
     const char *extension, *name;
     bool typed; // the file begins with its type
     void (*run)(Loaded &);
-} labs[] = {{".de2", "BARRIER", true, barrier}, {".dfm", "PHANTOM", false, phantom}};
+} labs[] = {{".de2", "BARRIER", true, barrier},
+            {".dbr", "BREMSSTRAHLUNG", false, bremsstrahlung},
+            {".dfm", "PHANTOM", false, phantom}};
 
 const TaskLab *labOf(const std::filesystem::path &file) {
     std::string extension = lowerCase(file.extension().string());

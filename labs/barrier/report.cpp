@@ -1,6 +1,6 @@
 #include "labs/barrier/report.h"
 #include "scoring/air.h"
-#include "scoring/report.h"
+#include "scoring/plane_tables.h"
 
 using S = BarrierScores;
 
@@ -15,27 +15,14 @@ struct Placed {
 };
 
 /// What the report writes of a kind of particles. Texts with "rate" belong to radionuclides.
-struct Kind {
-    int NP;
-    Format title;
-    std::vector<const char *> number, words; // of the first table, in Russian and English
-    Format head;
-    const char *albedo, *albedoWords, *energyAlbedo, *time;
+struct Kind : PlaneKind {
+    const char *energyAlbedo, *time;
     std::vector<const char *> air, dose, rate;
     Placed none, byRadius, energyByRadius;
 };
 
 const Kind kinds[] = {
-    {Particle::electron,
-     "(27X,'E  L  E  K  T  R  O  N  S ')",
-     {" Tn(z)- число электронов, выходящих из барьера толщиной Z", "  E(z)- их полная энергия",
-      "   <E>- их средняя энергия"},
-     {" Tn(z)- Number of electrons behind a barrier thickness Z", "  E(z)- their full energy",
-      "   <E>- their average energy"},
-     "(/,6X,'Z',9X,'Tn(z)',6X,'+-Tn',7X,'E(z)',6X,'+-E(z)',7X,'<E>',7X,'+-<E>',/"
-     ",4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]')",
-     "                         АЛЬБЕДО/КВАЗИАЛЬБЕДО",
-     "                         ALBEDO/QUASIALBEDO",
+    {planeKind(Particle::electron),
      " Ae(z)- dependence of the energy albedo on Z",
      nullptr,
      {"Ef(z)-поглощ-я энергия в 1см воздуха от прошедших барьер электронов+позитронов", "(Z = 0 -от падающих).",
@@ -56,16 +43,7 @@ const Kind kinds[] = {
      {28, "NO  E L E K T R O N S"},
      {26, "(e  l  e  c  t  r  o  n  s)"},
      {17, "(e  n   e  r  g  y    e  l  e  c  t  r  o  n  s)"}},
-    {Particle::positron,
-     "(27X,'P  O  S  I  T  R  O  N  S ')",
-     {" Tn(z)- число позитронов, выходящих из барьера толщиной Z", "  E(z)- их полная энергия",
-      "   <E>- их средняя энергия"},
-     {" Tn(z)- Number of positrons behind a barrier thickness Z", "  E(z)- their full energy",
-      "   <E>- their average energy"},
-     "(/,6X,'Z',9X,'Tn(z)',6X,'+-Tn',7X,'E(z)',6X,'+-E(z)',7X,'<E>',7X,'+-<E>',/"
-     ",4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]')",
-     "                         АЛЬБЕДО/КВАЗИАЛЬБЕДО",
-     "                         ALBEDO/QUASIALBEDO",
+    {planeKind(Particle::positron),
      " Ae(z)- dependence of the energy albedo on z",
      "   <t>- среднее время выхода позитронов из барьера толщиной Z",
      {"Ef(z)-поглощ-я энергия в 1см воздуха от прошедших барьер позитронов", "(Z = 0 -от падающих).",
@@ -81,15 +59,7 @@ const Kind kinds[] = {
      {28, "NO   P O S I T R O N S"},
      {25, "(p  o  s  i  t  r  o  n  s)"},
      {15, "(e  n   e  r  g  y    p  o  s  i  t  r  o  n  s)"}},
-    {Particle::photon,
-     "(27X,'P   H   O   T   O   N   S')",
-     {" N(z)- число фотонов, выходящих из барьера толщиной Z", " E(z)- их полная энергия", "  <E>- их средняя энергия"},
-     {" N(z)- Number of photons behind a barrier thickness Z", " E(z)- their full energy",
-      "  <E>- their average energy"},
-     "(/,6X,'Z',10X,'N(z)',6X,'+-N(z)',5X,'E(z)',6X,'+-E(z)',7X,'<E>',6X,'+-<E>',/"
-     ",4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',5X,'[MeV]')",
-     "                         АЛЬБЕДО/КВАЗИАЛЬБЕДО",
-     "                         ALBEDO/QUASIALBEDO",
+    {planeKind(Particle::photon),
      " Ae(z)- dependence of the energy albedo on Z",
      "   <t>- среднее время выхода фотонов из барьера толщиной Z",
      {"Ef(z)-поглощ-я энергия в 1см воздуха от прошедших барьер фотонов", "(Z = 0 -от падающих).",
@@ -106,16 +76,7 @@ const Kind kinds[] = {
      {29, "NO   P H O T O N S"},
      {29, "(p  h  o  t  o  n  s)"},
      {20, "(e  n   e  r  g  y    p  h  o  t  o  n  s)"}},
-    {Particle::proton,
-     "(30X,'P   R   O   T   O   N   S')",
-     {"  Tn(z)- число протонов, выходящих из барьера толщиной Z", "   E(z)- их полная энергия",
-      "    <E>- их средняя энергия", "Stop pr- распределение остановившихся протонов по Z"},
-     {"  Tn(z)- number of protons behind a barrier thickness Z", "   E(z)- their full energy",
-      "    <E>- their average energy", "Stop pr- distribution of the stopped protons on Z."},
-     "(/,5X,'Z',9X,'Tn(z)',5X,'+-Tn',6X,'E(z)',5X,'+-E(z)',5X,'<E>',6X,'+-<E>',4X,'Stop "
-     "pr',6X,'+-',/,3X,'[cm]',27X,'[MeV]',6X,'[MeV]',4X,'[MeV]',5X,'[MeV]',4X,'[1/cm]',5X,'[1/cm]')",
-     "                               АЛЬБЕДО",
-     "                               ALBEDO",
+    {planeKind(Particle::proton),
      " Ae(z)- dependence of the energy albedo on Z",
      "   <t>- среднее время выхода протонов из барьера толщиной Z",
      {"Ef(z)-поглощ-я энергия в 1см воздуха от прошедших барьер протонов", "(Z = 0 -от падающих).",
@@ -205,17 +166,7 @@ private:
 };
 
 void Report::header() {
-    log.line(" ЧИСЛО ИСТОРИЙ = ", scores.histories);
-    rule(log, '=');
-    log.line(decays ? " ВНИМАНИЕ! Источник - радионуклид. Нормировка на число распадов."
-                    : " ВНИМАНИЕ! Нормировка на число испущенных частиц (историй).");
-    log.line(decays ? "                    Число распадов Nhist =" : "                    Число историй Nhist =",
-             scores.histories);
-    const double WNS = scores.sum(S::WNS);
-    decays ? log.write("(5X,'CУMMA КВАНТОВЫХ ВЫХОДОВ ЧАСТИЦ ИCTOЧHИKA WNS =',1P,E12.4)", WNS)
-           : log.write("(5X,'CУMMAPHЫЙ BEC ИCTOЧHИKA (число частиц) WNS =',1P,E12.4)", WNS);
-    log.line("          Средняя энергия источника (МэВ) =", float(ESR()));
-    rule(log, '=');
+    reportSource(log, scores.histories, scores.sum(S::WNS), ESR(), decays);
     rule(log, '-');
     log.line(" ЧИСЛО СБОЕВ KSBOJ=", t.KSBOJ);
     log.line(" Потерянная энергия при сбоях PESB(MeV/hist):", scores.norm() > 0 ? t.PESB / scores.norm() : 0);
@@ -253,21 +204,15 @@ void Report::balance() {
 void Report::zones() {
     const std::vector<double> masses = zoneMasses(task.grid, t.matter);
     const int LT = task.grid.zones();
-    std::vector<Value> cells;
-    auto estimate = [&](const Estimate &e) { cells.emplace_back(e.value), cells.emplace_back(e.error); };
     auto inGray = [&](const Estimate &e, int NZ) {
         double mass = masses[std::size_t(NZ)];
         return mass > 0 ? e * (grayPerMeV / mass) : e;
     };
-    auto all = [&](auto add) {
-        cells.clear();
-        for (int NZ = 1; NZ <= LT; ++NZ) cells.emplace_back(std::int64_t(NZ)), add(NZ);
-    };
     double mass = 0, energy = 0;
 
     log.line("----------- М А С С Ы   З О Н  ( г ) -------------");
-    all([&](int NZ) { cells.emplace_back(masses[std::size_t(NZ)]), mass += masses[std::size_t(NZ)]; });
-    log.write("(/,1(1X,4(I4,') ',1X,E11.5,1X)))", cells);
+    zoneTable(log, "(/,1(1X,4(I4,') ',1X,E11.5,1X)))", LT,
+              [&](int NZ) { return mass += masses[std::size_t(NZ)], masses[std::size_t(NZ)]; });
     log.line("------ МАССА ВСЕХ ЗОН ( г ) =", mass);
     rule(log, '=');
     log.line(decays ? "         ВСЕ СЛЕДУЮЩИЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 РАСПАД"
@@ -275,23 +220,23 @@ void Report::zones() {
     rule(log, '=');
 
     log.write("(12X,'HOMEP ЗOHЫ И ПOГЛOЩEHHAЯ ЭHEPГИЯ B ЗOHE [MэB]')");
-    all([&](int NZ) { estimate(scores.zone(S::EZONE, NZ)), energy += scores.zone(S::EZONE, NZ).value; });
-    log.write("(/,1(2(I4,') ',1P,E11.5,2X,'+- ',1P,E10.4,2X)))", cells);
+    zoneTable(log, zoneEstimates, LT, [&](int NZ) {
+        energy += scores.zone(S::EZONE, NZ).value;
+        return scores.zone(S::EZONE, NZ);
+    });
     rule(log, '-');
     log.line("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX (MeV)=", energy);
     rule(log, '-');
     log.line("   Дисперсия поглощенной энергии D(J) (MeV^2)");
-    all([&](int NZ) {
+    zoneTable(log, "(/,1(4(I4,') ',1P,E12.4,1X)))", LT, [&](int NZ) {
         double error = scores.zone(S::EZONE, NZ).error;
-        cells.emplace_back(error * error * scores.norm());
+        return error * error * scores.norm();
     });
-    log.write("(/,1(4(I4,') ',1P,E12.4,1X)))", cells);
     rule(log, '-');
     log.line(" ВСЯ ЭНЕРГИЯ (баланс) [MeV] =", float(energyOut + energy));
     rule(log, '-');
     log.line("--------- ДОЗА В ЗОНЕ (Гр) ---------");
-    all([&](int NZ) { estimate(inGray(scores.zone(S::EZONE, NZ), NZ)); });
-    log.write("(/,1(2(I4,') ',1P,E11.5,2X,'+- ',1P,E10.4,2X)))", cells);
+    zoneTable(log, zoneEstimates, LT, [&](int NZ) { return inGray(scores.zone(S::EZONE, NZ), NZ); });
 
     if (const std::vector<char> &NZPR = task.options.weights.NZPR; !NZPR.empty()) {
         for (bool dose : {false, true}) {
@@ -335,22 +280,11 @@ void Report::integral() {
 
 /// How many particles come out behind each plane, and with which energy.
 void Report::numbers(const Kind &kind) {
-    const bool protons = kind.NP == Particle::proton;
-    log.line(dashes67);
-    lines(log, kind.number);
-    log.line(dashes16);
-    lines(log, kind.words);
-    log.line(dashes67);
-    log.write(kind.head);
-    Rows rows;
-    for (int i = 0; i < NZRI; ++i) {
-        Estimate number = scores.at(S::number, kind.NP, i), energy = scores.at(S::energy, kind.NP, i);
-        rows.add(task.ZRI[std::size_t(i)], number, energy, perParticle(energy, number));
-        if (protons) rows.add(perLength(S::stoppedProtons, i));
-    }
-    protons ? log.write("(1(1P,E10.4,2X,8(E9.3,1X)))", rows.cells)
-            : log.write("(1(1P,E12.6,1X,6(E10.4,1X)))", rows.cells);
-    if (!protons) return;
+    transmissionTable(
+        log, kind, " " + dashes67, task.ZRI, [&](int i) { return scores.at(S::number, kind.NP, i); },
+        [&](int i) { return scores.at(S::energy, kind.NP, i); }, [&](int i) { return perLength(S::stoppedProtons, i); },
+        {"Stop pr- распределение остановившихся протонов по Z", "Stop pr- distribution of the stopped protons on Z."});
+    if (kind.NP != Particle::proton) return;
     log.line(dashes67);
     log.write("(' Число остановившихся протонов с энергиями < ',E10.4,' (MeV) = ',E10.4)", t.EPL,
               allIntervals(S::stoppedProtons));
@@ -360,12 +294,7 @@ void Report::numbers(const Kind &kind) {
 void Report::albedo(const Kind &kind) {
     const bool electrons = kind.NP == Particle::electron;
     log.line(dashes67);
-    lines(log, {kind.albedo, " An(z)- зависимость токового числового альбедо от толщины барьера Z",
-                "  Eref- зависимость отраженной энергии от Z",
-                " Ae(z)- зависимость токового энергетического альбедо от Z", "                               ВНИМАНИЕ!",
-                "числовое альбедо = число отраженных частиц/число частиц, испущенных источником",
-                "энергетическое альбедо = отраженная энергия/средняя энергия источника",
-                "являются ли данные альбедо таковыми зависит от геометрии барьера и источника", dashes16});
+    albedoTexts(log, kind);
     if (kind.time) lines(log, {kind.time, dashes16});
     lines(log, {kind.albedoWords, " An(z)- dependence of the numerical albedo on Z",
                 "  Eref- dependence of the reflected energy on Z", kind.energyAlbedo});

@@ -36,14 +36,14 @@ inline bool flagged(const std::vector<char> &flags, int number) {
     return std::size_t(number) < flags.size() && flags[std::size_t(number)];
 }
 
-/// Copies of the particle go to the main store, as far as its limit allows; all share its weight. A1 counts how often.
-inline void split(Transport &t, int copies) {
-    Particle &p = t.particle;
-    copies = std::min(copies, t.stores.SN.free());
+/// Copies of a particle go to the main store, as far as its limit allows; all share its weight. A1 counts how often.
+inline void split(ParticleStore &store, Particle &p, int copies) {
+    copies = std::min(copies, store.free());
     if (copies <= 0) return;
     p.A1 += 1, p.Q /= copies + 1;
-    for (int i = 0; i < copies; ++i) std::ignore = t.stores.SN.push(p); // free() has said that there is room
+    for (int i = 0; i < copies; ++i) std::ignore = store.push(p); // free() has said that there is room
 }
+inline void split(Transport &t, int copies) { split(t.stores.SN, t.particle, copies); }
 
 /// The particle lives on with this chance, and with a weight that makes up for those that do not.
 inline bool playRoulette(Particle &p, double chance, Random &random) {

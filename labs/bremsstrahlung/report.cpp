@@ -1,0 +1,170 @@
+#include "labs/bremsstrahlung/report.h"
+#include "scoring/plane_tables.h"
+
+using S = BremsstrahlungScores;
+
+namespace {
+
+class Report {
+public:
+    Report(const BremsstrahlungHistories &run, const Transport &t, Log &log)
+        : task(run.task)
+        , scores(run.scores)
+        , t(t)
+        , log(log) {}
+
+    void write() {
+        reportSource(log, scores.histories, scores.sum(S::WNS), source, decays);
+        balance();
+        layers();
+        for (int NP : reportedKinds) kind(planeKind(NP));
+    }
+
+private:
+    const BremsstrahlungTask &task;
+    const BremsstrahlungScores &scores;
+    const Transport &t;
+    Log &log;
+
+    const int NZRI = int(task.ZRI.size());
+    const bool decays = task.source->nameist == "ist_rad";
+    const double source = scores.sum(S::WNS) > 0 ? scores.sum(S::ESRC_SUM) / scores.sum(S::WNS) : 0; // mean energy, MeV
+
+    void balance();
+    void layers();
+    void kind(const PlaneKind &kind);
+    void albedo(const PlaneKind &kind);
+    void depth();
+};
+
+void Report::balance() {
+    const double histories = std::max(1., double(scores.histories));
+    auto each = [&](const char *text, S::Total what) { log.line(text, scores.sum(what) / histories); };
+    log.line(" ЧИСЛО СБОЕВ KSBOJ=", t.KSBOJ);
+    log.line(" Потерянная энергия при сбоях PESB(MeV/hist):", t.PESB / histories);
+    rule(log, '=');
+    log.line(" Энергия за боковую поверхность:");
+    each(" электроны + позитроны (MeV/hist)=", S::ESIDE_EP);
+    each("                фотоны (MeV/hist)=", S::ESIDE_PH);
+    each("               протоны (MeV/hist)=", S::ESIDE_PR);
+    log.line(" Энергия,вышедшая вперед:");
+    each(" электроны + позитроны (MeV/hist)=", S::EFWD_EP);
+    each("                фотоны (MeV/hist)=", S::EFWD_PH);
+    log.line(" Энергия,вышедшая назад:");
+    each(" электроны + позитроны (MeV/hist)=", S::EBACK_EP);
+    each("                фотоны (MeV/hist)=", S::EBACK_PH);
+    each(" Энергия остановившихся фотонов (MeV/hist)=", S::ESTOPG);
+    rule(log, '=');
+}
+
+void Report::layers() {
+    const std::vector<double> masses = zoneMasses(task.grid, t.matter);
+    const int LZ = task.grid.LZ;
+    double mass = 0, energy = 0;
+    log.line("----------- М А С С Ы   З О Н  ( г ) -------------");
+    zoneTable(log, "(/,1(2X,4(I3,') ',1X,1P,E11.5,2X)))", LZ,
+              [&](int NZ) { return mass += masses[std::size_t(NZ)], masses[std::size_t(NZ)]; });
+    log.line("------ МАССА ВСЕХ ЗОН ( г ) =", mass);
+    rule(log, '=');
+    log.line(decays ? "         ВСЕ СЛЕДУЮЩИЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 РАСПАД"
+                    : "        ВСЕ СЛЕДУЮЩИЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 ЧАСТИЦУ ИСТОЧНИКА");
+    rule(log, '=');
+    log.write("(12X,'HOMEP ЗOHЫ И ПOГЛOЩEHHAЯ ЭHEPГИЯ B ЗOHE [MэB]')");
+    zoneTable(log, zoneEstimates, LZ, [&](int NZ) { return energy += scores.layer(NZ).value, scores.layer(NZ); });
+    rule(log, '-');
+    log.line("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX (MэB)=", energy);
+    rule(log, '-');
+    log.line("   Дисперсия поглощенной энергии D(J) (МэВ^2)");
+    zoneTable(log, "(/,1(4(I4,') ',1P,E12.6)))", LZ, [&](int NZ) {
+        double error = scores.layer(NZ).error;
+        return error * error * scores.norm();
+    });
+    rule(log, '=');
+    log.line("--------- ДОЗА В ЗОНЕ (Гр) ---------");
+    zoneTable(log, zoneEstimates, LZ, [&](int NZ) {
+        double grams = masses[std::size_t(NZ)];
+        return grams > 0 ? scores.layer(NZ) * (grayPerMeV / grams) : Estimate{};
+    });
+    rule(log, '=');
+    log.write("('ВНИМАНИЕ! Все интегр-е и дифф-е хар-ки вычисляются по R от 0 до ',E9.3,' (см)')", task.grid.radius());
+    rule(log, '=');
+    log.write("(13X,'И Н Т Е Г Р А Л Ь Н Ы Е',15X,'Р Е З У Л Ь Т А Т Ы')");
+    rule(log, '=');
+}
+
+void Report::kind(const PlaneKind &kind) {
+    auto at = [&](S::AtPlane what) { return [=, this, &kind](int i) { return scores.at(what, kind.NP, i); }; };
+    const bool electrons = kind.NP == Particle::electron;
+    double seen = 0;
+    for (int i = 0; i < NZRI; ++i) seen += at(S::number)(i).value + at(S::numberBack)(i).value;
+    if (!electrons && seen <= 0) return;
+    if (!electrons) rule(log, '=');
+    log.write(kind.title);
+    transmissionTable(log, kind, std::string(80, '-'), task.ZRI, at(S::number), at(S::energy),
+                      [](int) { return Estimate{}; });
+    albedo(kind);
+    if (electrons) depth();
+}
+
+void Report::albedo(const PlaneKind &kind) {
+    const bool electrons = kind.NP == Particle::electron, photons = kind.NP == Particle::photon;
+    const char *axis = electrons ? "z" : "Z";
+    rule(log, '-');
+    if (kind.NP == Particle::proton) rule(log, '-');
+    albedoTexts(log, kind);
+    log.line(kind.albedoWords);
+    log.write("(2A)", " An(z)- dependence of the numerical albedo on ", axis);
+    log.write("(2A)", "  Eref- dependence of the reflected energy on ", axis);
+    log.write("(2A)", " Ae(z)- dependence of the energy albedo on ", axis);
+    rule(log, '-');
+    Rows rows;
+    for (int i = 0; i < NZRI; ++i) {
+        Estimate number = scores.at(S::numberBack, kind.NP, i), energy = scores.at(S::energyBack, kind.NP, i);
+        rows.add(task.ZRI[std::size_t(i)], number, energy, source > 0 ? energy / source : Estimate{});
+        if (electrons) rows.add(task.ZRI_G[std::size_t(i)]);
+        if (electrons || photons) rows.add(number.value > 0 ? energy.value / number.value : 0);
+    }
+    if (electrons) {
+        log.write("(/,5X,'Z',8X,'An(z)',7X,'+-An',7X,'Eref',6X,'+-Eref',5X,'Ae(z)',6X,'+-Ae',7X,'Z',10X,'<E>',/"
+                  ",3X,'[cm]',29X,'[MeV]',7X,'[MeV]',24X,'[g/cm^2]',5X,'[MeV]')");
+        log.write("(1(1P,E10.4,1X,8(E10.4,1X)))", rows.cells);
+    } else if (photons) {
+        log.write("(/,5X,'Z',10X,'An',7X,'+-An',7X,'Eref',5X,'+-Eref',8X,'Ae',8X,'+-Ae',7X,'<E>',/"
+                  ",3X,'[cm]',28X,'[MeV]',6X,'[MeV]',28X,'[MeV]')");
+        log.write("(1(1P,E10.4,1X,7(E10.4,1X)))", rows.cells);
+    } else {
+        log.write("(/,5X,'Z',10X,'An',7X,'+-An',6X,'Eref',5X,'+-Eref',6X,'Ae',7X,'+-Ae',/"
+                  ",3X,'[cm]',27X,'[MeV]',6X,'[MeV]')");
+        log.write("(1(1P,E12.6,1X,6(E10.4,1X)))", rows.cells);
+    }
+}
+
+/// The energy that all particles together leave between the planes.
+void Report::depth() {
+    double energy = 0;
+    Rows rows;
+    for (std::size_t i = 0; i < task.ZRI.size(); ++i) {
+        Estimate deposited;
+        if (i + 1 < task.ZRI.size()) deposited = scores.deposited(int(i)) / (task.ZRI[i + 1] - task.ZRI[i]);
+        if (i + 1 < task.ZRI.size()) energy += scores.deposited(int(i)).value;
+        rows.add(task.ZRI[i], deposited, task.ZRI_RO[i]);
+    }
+    rule(log, '-');
+    log.line("  dE/dz- распределение поглощенной энергии в барьере по Z");
+    rule(log, '-');
+    log.write("(/,5X,'Z',8X,'dE/dz',8X,'+-',8X,'Z/Ro',/,3X,'[cm]',5X,'[MeV/cm]',4X,'[MeV/cm]')");
+    log.write("(1(1P,E10.4,1X,3(E10.4,1X)))", rows.cells);
+    rule(log, '-');
+    log.line("Полная поглощенная энергия во всех слоях [MeV] =", float(energy));
+    rule(log, '-');
+}
+
+} // namespace
+
+void BREMSSTR_NDP(const BremsstrahlungHistories &run, const Transport &t, Log &log) {
+    Report(run, t, log).write();
+    rule(log, '=');
+    log.line("      === СПЕКТРАЛЬНО-УГЛОВЫЕ РАСПРЕДЕЛЕНИЯ ТОРМОЗНОГО ИЗЛУЧЕНИЯ ===");
+    rule(log, '=');
+    reportSpectra(run.scores, run.task, t.EGL, log);
+}

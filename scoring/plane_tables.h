@@ -1,0 +1,42 @@
+// Tables along the planes of a barrier that the reports of several labs have: what comes through, what is sent back.
+#pragma once
+#include "scoring/report.h"
+
+/// What they write of a kind of particles.
+struct PlaneKind {
+    int NP;
+    Format title;
+    std::vector<const char *> number, words; // in Russian and English
+    Format head;
+    const char *albedo, *albedoWords; // titles
+};
+const PlaneKind &planeKind(int NP);
+/// The order of the reports.
+inline constexpr int reportedKinds[] = {Particle::electron, Particle::positron, Particle::photon, Particle::proton};
+
+/// How many particles come out behind each plane, and with which energy; stopped(i) tells how many protons end behind
+/// it per cm. `across` is the lab's line across the page; `more` are texts that a lab adds for protons.
+template <class Number, class Energy, class Stopped>
+void transmissionTable(Log &log, const PlaneKind &kind, std::string_view across, const std::vector<double> &planes,
+                       Number number, Energy energy, Stopped stopped, const std::vector<const char *> &more = {}) {
+    const bool protons = kind.NP == Particle::proton;
+    log.write("(A)", across);
+    lines(log, kind.number);
+    if (protons && !more.empty()) log.line(more[0]);
+    log.line("----------------");
+    lines(log, kind.words);
+    if (protons && !more.empty()) log.line(more[1]);
+    log.write("(A)", across);
+    log.write(kind.head);
+    Rows rows;
+    for (int i = 0; i < int(planes.size()); ++i) {
+        Estimate N = number(i), E = energy(i);
+        rows.add(planes[std::size_t(i)], N, E, perParticle(E, N));
+        if (protons) rows.add(stopped(i));
+    }
+    protons ? log.write("(1(1P,E10.4,2X,8(E9.3,1X)))", rows.cells)
+            : log.write("(1(1P,E12.6,1X,6(E10.4,1X)))", rows.cells);
+}
+
+/// What albedo means, in Russian.
+void albedoTexts(Log &log, const PlaneKind &kind);
