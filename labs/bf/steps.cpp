@@ -62,9 +62,7 @@ struct BfElectron : BfStep<ElectronPolicy> {
         : BfStep(run) {
         K.on = L.on = run.nearPlane(p);
     }
-    bool confined(const Transport &t, double range) const {
-        return range < run.zones.room(t) && (!run.tracks.drawn() || range < run.seen);
-    }
+    bool confined(const Transport &, double range) const { return !run.tracks.drawn() || range < run.seen; }
 };
 
 } // namespace
