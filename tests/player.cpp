@@ -50,6 +50,7 @@ void Player::start(const QString &program) {
     process.setWorkingDirectory(folder.path());
     process.start(QCoreApplication::applicationDirPath() + "/" + program, QStringList());
     if (!process.waitForStarted()) throw Failure{process.errorString()};
+    ask({}); // forgets those that have ended
     const auto before = programs.size();
     until([&] {
         ask({});
@@ -60,9 +61,9 @@ void Player::start(const QString &program) {
 
 QString Player::ask(const QStringList &command) {
     while (server.waitForNewConnection(0)) programs.push_back(server.nextPendingConnection());
-    while (!programs.empty() && !programs.back()->waitForReadyRead(0) &&
-           programs.back()->state() != QLocalSocket::ConnectedState)
-        programs.pop_back();
+    programs.removeIf([](QLocalSocket *program) {
+        return !program->waitForReadyRead(0) && program->state() != QLocalSocket::ConnectedState;
+    });
     if (command.isEmpty()) return {};
     if (programs.empty()) throw Gone{{"no program runs"}};
     QLocalSocket *program = programs.back();
@@ -83,11 +84,15 @@ QString Player::ask(const QStringList &command) {
 
 void Player::quit() {
     try {
-        const auto before = programs.size();
-        until([&] { return ask({"quit"}); });
+        QLocalSocket *closing = nullptr;
         until([&] {
             ask({});
-            return programs.size() < before ? QString() : "the program does not end";
+            closing = programs.empty() ? nullptr : programs.back();
+            return ask({"quit"});
+        });
+        until([&] {
+            ask({});
+            return programs.contains(closing) ? "the program does not end" : QString();
         });
     } catch (const Gone &) { ask({}); }
     if (!programs.empty()) return; // it was started by another program, which goes on

@@ -151,8 +151,9 @@ void Student::dialogue(const QJsonObject &window) {
 }
 
 void Student::stop(const QStringList &menus) {
-    const QStringList stops = menus.filter(runningLab() + "/Stop ");
-    if (runningLab().isEmpty() || stops.isEmpty()) return;
+    const QString running = runningLab();
+    const QStringList stops = menus.filter(running + "/Stop ");
+    if (running.isEmpty() || stops.isEmpty()) return;
     tries("menu " + stops[0]);
     const QElapsedTimer since = [] {
         QElapsedTimer t;
