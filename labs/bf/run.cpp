@@ -9,6 +9,7 @@
 #include "labs/bf/view.h"
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/substances.h"
+#include "platform/files/stop.h"
 #include "platform/program.h"
 #include "platform/text.h"
 #include "platform/window.h"
@@ -117,7 +118,7 @@ static void addButtons(const std::shared_ptr<Bf> &shared) {
 }
 
 // ---- the calculation
-/// Unscattered radiation at these depths. False when the run ends here.
+/// Unscattered radiation at these depths. False when the user has stopped it; where there is none, the run ends.
 static bool unscattered(Bf &lab, std::span<BfResult> depths) {
     const LabWindow &window = lab.w.window;
     for (BfResult &result : depths) {
@@ -138,7 +139,7 @@ static bool unscattered(Bf &lab, std::span<BfResult> depths) {
         if (found.trouble == Unscattered::interrupted) return false;
         reportMissing(lab.task, found.trouble, result.depth, std::span(lab.results).first(number), lab.w.log);
         ui::messageBox(missingText(lab.task, found.trouble), " ОШИБКА ВЫЧИСЛЕНИЯ НЕРАССЕЯННОГО ИЗЛУЧЕНИЯ");
-        return false;
+        throw LabStop(""); // all is told
     }
     return !lab.stopped();
 }
