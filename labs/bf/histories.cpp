@@ -64,9 +64,11 @@ void WindowedHistories::between(Transport &t) {
     finished |= lab.nextLayer;
     int code = lab.w.run.wanted();
     if (code >= 0) return;
-    if (code == CH_TOCHN) CHOO_FN_TOCHN(lab.task, t.log), FN_WRT(lab, Parameter::accuracy);
-    if (code == CH_MDG) FN_CH_MDG(lab.task, t.log);
-    lab.w.run.changed();
+    try {
+        if (code == CH_TOCHN) CHOO_FN_TOCHN(lab.task, t.log), FN_WRT(lab, Parameter::accuracy);
+        if (code == CH_MDG) FN_CH_MDG(lab.task, t.log);
+        lab.w.run.changed();
+    } catch (const ui::Stopped &) {} // the results are still to be written
 }
 
 void WindowedHistories::showTime() const {
@@ -76,14 +78,21 @@ void WindowedHistories::showTime() const {
              formatted("('t(min) =',I3,'   t(sec) =',I3)", seconds / 60, seconds % 60));
 }
 
-void logEnd(const BfHistories &run, const Transport &t) {
-    const std::string rule(26, '=');
+void logCalculation(const Bf &lab, const BfHistories &run, const Transport &t) {
     Log &log = t.log;
+    const double PER = run.PER / double(std::max<std::int64_t>(t.NIST, 1));
+    log.line("[FN_GM_B]", lab.KSL);
+    log.line(" NIST=", t.NIST);
+    log.line(" WNS=", run.WNS);
+    log.line(" Энергия за бок-ю пов-ть PER(MeV/hist):", PER);
+    if (lab.KSL < lab.results.size() && !lab.stopped()) return; // another one follows
+
+    const std::string rule(26, '=');
     log.line(rule);
     log.line(" ЧИСЛО ИСТОРИЙ = ", t.NIST);
     log.line(" ЧИСЛО СБОЕВ KSBOJ=", t.KSBOJ);
     log.line(" Потер. эн-я при сбоях PESB(MeV):", t.PESB);
-    log.line(" Энергия за бок-ю пов-ть PER(MeV/hist):", run.PER / double(std::max<std::int64_t>(t.NIST, 1)));
+    log.line(" Энергия за бок-ю пов-ть PER(MeV/hist):", PER);
     log.line(rule);
     dumpStore(log, "  Основной накопитель (SN):", t.stores.SN, 20);
     dumpStore(log, "  Дополнительный накопитель(SNIEK):", t.stores.SD, 10);
@@ -99,9 +108,6 @@ void FN_ORV(Bf &lab, std::span<BfResult> depths, Transport &t) {
     if (t.NIST > 0) run.check(t.NIST);
     FN_WNIST(lab, t.NIST);
     lab.NIST = t.NIST;
-    t.log.line("[FN_GM_B]", lab.KSL);
-    t.log.line(" NIST=", t.NIST);
-    t.log.line(" WNS=", run.WNS);
-    logEnd(run, t);
+    logCalculation(lab, run, t);
     if (trouble) throw *trouble;
 }

@@ -127,6 +127,7 @@ static bool unscattered(Bf &lab, std::span<BfResult> depths) {
         Unscattered found =
             unscatteredAt(result.depth, lab.task, *lab.matter, lab.w.random, lab.w.log, [&](auto photons) {
                 ui::checkpoint();
+                lab.buttons.perform();
                 MESSAGE(window, 14,
                         "Считается нерассеянное излучение.  Слой " + std::to_string(number + 1) +
                             "   Фотонов: " + std::to_string(photons));
@@ -150,13 +151,14 @@ static bool calculate(Bf &lab, std::span<BfResult> depths) {
     const bool barrier = lab.task.NTGEOM == BfTask::barrier;
     if (!unscattered(lab, depths)) return false;
     lab.running = std::size_t(depths.data() - lab.results.data()), lab.KSL = lab.running + depths.size();
-    lab.nextLayer = false;
     if (barrier) {
         FN_WRT(lab, Parameter::progress);
         drawBarrier(lab, depths[0].depth, Detector::unscattered);
         rest(lab, 500);
         drawBarrier(lab, depths[0].depth, Detector::scattered);
     }
+    lab.buttons.perform();
+    lab.nextLayer = false; // pressed for a thickness that was over
     const std::string work = "Расчет рассеянного излучения методом Монте-Карло.";
     MESSAGE(window, 14, " ");
     barrier ? MESSAGE(window, 14, work) : MESSAG_1(window, 14, 100, window.MSG_BOX.y, work);
