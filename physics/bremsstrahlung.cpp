@@ -135,7 +135,7 @@ PhotonDirections::Ray::Ray(double W, double cosine) {
     double angle = std::acos(std::clamp(cosine, -1., 1.)), sine = std::sqrt(std::max(0., 1 - cosine * cosine));
     y = 3.8296 * W * W * angle * angle;
     F = 1 / ((1 + y) * (1 + y));
-    width = angle < 0.01 ? 1 : angle < 1.5 * sine ? angle / sine : 1.5;
+    width = angle < 0.01 ? 1 : angle < widest * sine ? angle / sine : widest;
 }
 
 /// Over the sphere, as an integral over y/(1 + y).
@@ -144,7 +144,7 @@ double PhotonDirections::sum(double W, double k) const {
     double farthest = 3.8296 * W * W * std::numbers::pi * std::numbers::pi;
     auto part = [&](double r) {
         double y = r / (1 - r), angle = std::sqrt(y / 3.8296) / W;
-        double width = angle > 0 ? std::min(1., 1.5 * std::sin(angle) / angle) : 1;
+        double width = angle > 0 ? std::min(1., widest * std::sin(angle) / angle) : 1;
         return width * std::max(0., density(y, (1 - r) * (1 - r)));
     };
     return std::numbers::pi / (3.8296 * W * W) * DGAUSS(0, farthest / (1 + farthest), part, 1e-3);

@@ -60,9 +60,9 @@ class PhotonDirections {
 public:
     explicit PhotonDirections(double Z);
 
-    /// What depends on the direction alone. Seen from the front, the sphere is as wide as the plane of the angles that
-    /// the law was made for; behind it is narrower, and the photons that would lie closer there count 1.5 times at
-    /// most.
+    /// What depends on the direction alone. The law was made for small angles, as on a plane. On the sphere there is
+    /// less room at large ones, and more photons a steradian: up to `widest` times as many.
+    static constexpr double widest = 5;
     struct Ray {
         double y, F, width;
         Ray(double W, double cosine);

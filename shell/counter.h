@@ -30,9 +30,15 @@ private:
     std::span<const Pace> paces;
 };
 
+/// The fields of the counter, their y from the second and the third text line on.
+struct CounterFields {
+    Box NIST{110, 3, 90, 20}, minutes{35, 2, 40, 18}, seconds{100, 2, 25, 18};
+};
+
 /// One for each run: it starts the clock.
 class HistoryCounter {
 public:
+    CounterFields fields;
     bool due(std::int64_t NIST) const { return schedule.due(NIST); }
     void ZRN2_WNIST(const LabWindow &window, std::int64_t NIST);
 

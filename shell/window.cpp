@@ -107,3 +107,18 @@ void SET_WIND(LabWindow &window, const LabScreen &screen, Log &log) {
     ui::setBackgroundRgb(window.BK_RGB);
     ui::clearScreen();
 }
+
+std::vector<int> tileStarts(int window, int tile) {
+    std::vector<int> starts;
+    for (int i = 0; i <= window / tile; ++i) starts.push_back(std::min(i * tile, window - tile));
+    return starts;
+}
+
+bool coverWindow(const LabWindow &window, const std::filesystem::path &picture, int width, int height) {
+    ui::Batch together;
+    if (!ui::loadImage(picture, 0, 0)) return false;
+    const ui::Picture tile = ui::getImage(0, 0, width - 1, height - 1);
+    for (int y : tileStarts(window.nyp + 1, height))
+        for (int x : tileStarts(window.nxp + 1, width)) ui::putImage(x, y, tile);
+    return true;
+}

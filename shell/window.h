@@ -2,6 +2,8 @@
 #pragma once
 #include <array>
 #include <cstdint>
+#include <filesystem>
+#include <vector>
 
 class Log;
 
@@ -53,3 +55,8 @@ struct LabScreen {
 };
 /// Title, size, palette and background; then the window is empty, in front, and the whole of it is the viewport.
 void SET_WIND(LabWindow &window, const LabScreen &screen, Log &log);
+
+/// Where tiles of this size begin; the last one ends at the window's edge.
+std::vector<int> tileStarts(int window, int tile);
+/// Covers the window with copies of a picture. False if there is none.
+bool coverWindow(const LabWindow &window, const std::filesystem::path &picture, int width, int height);

@@ -36,16 +36,23 @@ void ResultScreen::addView() {
 }
 
 // ---- which result is shown
-void ResultScreen::relabel(std::size_t button, const std::string &label) {
-    constexpr int quickly = 50;
-    if (button && buttons.label(button) != label) buttons.flash(button, label, quickly);
+void ResultScreen::addChoice(std::function<std::string()> label, std::function<void(std::size_t)> action) {
+    const std::size_t button = placed;
+    add(label(), [this, button, action = std::move(action)] {
+        if (!choosing()) return;
+        action(button);
+        chosen();
+    });
+    choices.emplace_back(button, std::move(label));
 }
 
 void ResultScreen::chosen() {
+    constexpr int quickly = 50;
+    int &type = chosenType[differential];
+    for (std::size_t k = 0; k < types().size() && !offersType(type); ++k) type = (type + 1) % int(types().size());
     for (int k = 0; k < 4 && !offersParticle(NP); ++k) NP = (NP + 1) % 4;
-    relabel(typeButton, types()[std::size_t(typeShown())]);
-    relabel(particleButton, particles[NP]);
-    relabel(slotButton, slotCaption());
+    for (auto &[button, label] : choices)
+        if (buttons.label(button) != label()) buttons.flash(button, label(), quickly);
     refresh();
 }
 
@@ -59,27 +66,27 @@ void ResultScreen::addKind() {
 }
 
 void ResultScreen::addType() {
-    typeButton = add(types()[0], [this] {
+    auto label = [this] { return types()[std::size_t(typeShown())]; };
+    addChoice(label, [this](std::size_t button) {
         int &type = chosenType[differential];
-        type = buttons.cycle(typeButton, type, types(), [this](int next) { return offersType(next); });
-        chosen();
+        type = buttons.cycle(button, type, types(), [this](int next) { return offersType(next); });
     });
 }
 
 void ResultScreen::addParticle() {
-    particleButton = add(particles[NP], [this] {
-        NP = buttons.cycle(particleButton, NP, particles, [this](int next) { return offersParticle(next); });
-        chosen();
-    });
+    addChoice([this] { return particles[NP]; },
+              [this](std::size_t button) {
+                  NP = buttons.cycle(button, NP, particles, [this](int next) { return offersParticle(next); });
+              });
 }
 
 void ResultScreen::addSlot() {
-    slotButton = add(slotCaption(), [this] {
-        if (!differential) return;
-        slot = (slot + 1) % slots();
-        buttons.flash(slotButton, slotCaption());
-        chosen();
-    });
+    addChoice([this] { return slotCaption(); },
+              [this](std::size_t button) {
+                  if (!differential) return;
+                  slot = (slot + 1) % slots();
+                  buttons.flash(button, slotCaption());
+              });
 }
 
 // ---- how it is shown

@@ -46,6 +46,8 @@ protected:
     virtual std::vector<const char *> types() const = 0;
     virtual bool offersType(int) const { return true; }
     virtual bool offersParticle(int NP) const = 0;
+    /// Whether the user may choose among them now.
+    virtual bool choosing() const { return true; }
     virtual int slots() const = 0;               // planes or layers with differential results
     virtual std::string slotCaption() const = 0; // of the one that is shown
 
@@ -62,6 +64,8 @@ protected:
     void addImage();
     /// A button of the lab's own; returns its number for `buttons`.
     std::size_t add(const std::string &label, std::function<void()> action);
+    /// The same, with a label that follows what is shown. Its action ends with `chosen`.
+    void addChoice(std::function<std::string()> label, std::function<void(std::size_t button)> action);
     /// After another choice: the buttons that it changes, and the graph.
     void chosen();
 
@@ -75,7 +79,6 @@ protected:
 private:
     bool running() const;
     void switchTracks();
-    void relabel(std::size_t button, const std::string &label);
 
     Workstation &w;
     Member lab;
@@ -83,7 +86,8 @@ private:
     RunWords &run;
     const Transport &t;
     int chosenType[2]{};
-    std::size_t placed = 0, typeButton = 0, particleButton = 0, slotButton = 0, tracksButton = 0;
-    bool tracks = true; // NTR_PART
+    std::size_t placed = 0, tracksButton = 0;
+    std::vector<std::pair<std::size_t, std::function<std::string()>>> choices; // buttons with their labels
+    bool tracks = true;                                                        // NTR_PART
     bool fresh = false;
 };

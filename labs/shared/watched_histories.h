@@ -28,6 +28,7 @@ public:
         this->NTR = words.NTR;
         return ShownHistories<Histories>::begin(t);
     }
+    HistoryCounter counter;
     /// The run has ended: its last numbers are shown, and a click that came during the report is met.
     void end(const Transport &t) {
         showCount(t.NIST);
@@ -56,5 +57,4 @@ private:
     ZonesView &view;
     RunWords &words;
     ResultScreen *screen = nullptr;
-    HistoryCounter counter;
 };

@@ -2,12 +2,6 @@
 #include "platform/files/paths.h"
 #include "platform/graphics.h"
 
-std::vector<int> tileStarts(int window, int tile) {
-    std::vector<int> starts;
-    for (int i = 0; i <= window / tile; ++i) starts.push_back(std::min(i * tile, window - tile));
-    return starts;
-}
-
 void UTIL_SET_WIND(Workstation &w, const UtilityScreen &screen) {
     constexpr int white = 15, blue = 184;
     SET_WIND(w.window, {"UTIL_SET_WIND", screen.title, white}, w.log);
@@ -18,11 +12,7 @@ void UTIL_SET_WIND(Workstation &w, const UtilityScreen &screen) {
     ui::Batch together;
     ui::setColour(blue); // the texts are made for a dark picture
     ui::rectangle(true, 0, 0, w.window.nxp, w.window.nyp);
-    if (ui::loadImage(file, 0, 0)) {
-        const ui::Picture tile = ui::getImage(0, 0, screen.width - 1, screen.height - 1);
-        for (int y : tileStarts(w.window.nyp + 1, screen.height))
-            for (int x : tileStarts(w.window.nxp + 1, screen.width)) ui::putImage(x, y, tile);
-    } else
+    if (!coverWindow(w.window, file, screen.width, screen.height))
         w.log.line(std::string(" File ") + screen.picture + " not found");
     const Box &box = screen.message;
     ui::setColour(white);

@@ -1,7 +1,6 @@
 // The window that the UTILITY tools share: a picture in tiles behind everything, and a white message line.
 #pragma once
 #include "shell/workstation.h"
-#include <vector>
 
 struct UtilityScreen {
     const char *title;
@@ -10,6 +9,3 @@ struct UtilityScreen {
     Box message;
 };
 void UTIL_SET_WIND(Workstation &w, const UtilityScreen &screen);
-
-/// Where tiles of this size begin; the last one ends at the window's edge.
-std::vector<int> tileStarts(int window, int tile);

@@ -1,0 +1,102 @@
+#include "labs/bremsstrahlung/results.h"
+#include "shell/workstation.h"
+
+namespace {
+
+using Scores = BremsstrahlungScores;
+
+constexpr const char *particles[] = {"photons", "electrons", "positrons", "protons"};
+
+/// Results at the planes along Z. The first one, energy deposition, lies between them.
+struct DepthType {
+    const char *caption, *y, *title;
+    Scores::AtPlane what;
+};
+constexpr DepthType depthTypes[] = {
+    {"dE/dz", "dE/dz,(MeV/cm)", "Energy deposition", {}},
+    {"N(z)", "N(z)", "Transmission for number ", Scores::number},
+    {"E(z)", "E(z),(MeV)", "Transmission for energy ", Scores::energy},
+    {"Nref(z)", "Nref(z)", "Reflection for number ", Scores::numberBack},
+    {"Eref(z)", "Eref(z),(MeV)", "Reflection for energy ", Scores::energyBack},
+};
+constexpr int deposition = 0;
+constexpr int ahead = 0, behind = 1; // types of spectra
+
+} // namespace
+
+BremsstrahlungResults::BremsstrahlungResults(Workstation &w, ZonesView &view, BremsstrahlungTask &task,
+                                             const BremsstrahlungScores &scores, const Transport &t)
+    : ResultScreen(w, Member::BREMSSTRAHLUNG, w.paths.bremsstrahlung_path, view, task.run, t)
+    , task(task)
+    , scores(scores) {
+    NP = Particle::photon;
+    addView(), addKind(), addType(), addParticle(), addSlot();
+    addChoice([this] { return angleCaption(); },
+              [this](std::size_t button) {
+                  if (!differential) return;
+                  angle[back()] = (angle[back()] + 1) % side().TET.size();
+                  buttons.flash(button, angleCaption());
+              });
+    addScales(), addTracks(), addAuto();
+}
+
+bool BremsstrahlungResults::back() const { return differential ? typeShown() == behind : task.forward.empty(); }
+
+const std::vector<double> &BremsstrahlungResults::barriers() const {
+    static const std::vector<double> none;
+    return side().empty() ? none : side().ZSP;
+}
+
+std::vector<const char *> BremsstrahlungResults::types() const {
+    if (differential) return {"Spectra forw", "Spectra back"};
+    std::vector<const char *> captions;
+    for (auto &type : depthTypes) captions.push_back(type.caption);
+    return captions;
+}
+
+bool BremsstrahlungResults::offersType(int type) const {
+    return !differential || !(type == ahead ? task.forward : task.backward).empty();
+}
+
+bool BremsstrahlungResults::offersParticle(int NP) const {
+    return differential ? NP == Particle::photon : task.scores(NP);
+}
+
+std::string BremsstrahlungResults::angleCaption() const {
+    return side().empty() ? "tet=" : formatted("('tet= ',F4.1)", side().TET[angle[back()]]);
+}
+
+// ---- graphs
+void BremsstrahlungResults::drawGraph() const {
+    Curve curve;
+    GraphTitles titles;
+    differential ? spectrum(curve, titles) : alongDepth(curve, titles);
+    ::drawGraph(view.graph, titles, curve, scaleX, scaleY);
+}
+
+void BremsstrahlungResults::alongDepth(Curve &curve, GraphTitles &titles) const {
+    const DepthType &type = depthTypes[typeShown()];
+    const std::vector<double> &z = task.ZRI;
+    titles = {"z, (cm)", type.y, type.title};
+    curve.x = z;
+    if (typeShown() == deposition) {
+        curve.bins = true;
+        for (std::size_t i = 0; i + 1 < z.size(); ++i) plot(curve, scores.deposited(int(i)) / (z[i + 1] - z[i]));
+        return;
+    }
+    titles.title += particles[NP];
+    for (std::size_t i = 0; i < z.size(); ++i) plot(curve, scores.at(type.what, NP, int(i)));
+}
+
+void BremsstrahlungResults::spectrum(Curve &curve, GraphTitles &titles) const {
+    const std::size_t n = angle[back()];
+    titles = {"E,(MeV)", "N(E,tet,fi),(1/MeV*sr)",
+              (back() ? "Spectrum of photons BACK.  tet(dg)=" : "Spectrum of photons FORWARD. tet(dg)=") +
+                  formatted("(F4.1,' fi(dg)=',I3)", side().TET[n], int(side().FI[n])),
+              formatted("('(Barrier ',I1,',z(cm)=',1P,E8.2,')')", barrier() + 1, barriers()[std::size_t(barrier())])};
+    const Spectra &spectra = (back() ? scores.estimators.backward : scores.estimators.forward).spectra;
+    curve.bins = true;
+    curve.x.assign(task.ES.begin(), task.ES.end());
+    for (int i = 0; i < task.ES.count(); ++i)
+        plot(curve, spectra.bin(barrier(), int(n), i, scores.norm()) / task.ES.width(i));
+}
