@@ -15,7 +15,8 @@ double leftInAir(int NP, double E, double way);
 /// each. A way that begins or ends outside the last ring counts nowhere.
 template <class Share> void shareAmongRings(const Bins &FR, double X, double Y, double DX, double DY, Share share) {
     double start = std::sqrt(X * X + Y * Y), end = std::sqrt((X + DX) * (X + DX) + (Y + DY) * (Y + DY));
-    if (std::max(start, end) > FR.last()) return;
+    constexpr double behind = 1e-6; // cm; a flight to a cylinder ends a little behind it
+    if (std::max(start, end) > FR.last() + behind) return;
     double D2 = DX * DX + DY * DY, P = X * DX + Y * DY;
     if (D2 < 1e-20) return share(FR.find(end), 1.);
     auto inside = [&](double R) { // part of the way within a circle

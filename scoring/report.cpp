@@ -15,15 +15,19 @@ Estimate perParticle(const Estimate &energy, const Estimate &number) {
     return number.value > 0 ? energy / number.value : energy;
 }
 
-void reportSource(Log &log, std::int64_t histories, double WNS, double energy, bool decays) {
-    log.line(" ЧИСЛО ИСТОРИЙ = ", histories);
-    rule(log, '=');
+void reportNorm(Log &log, std::int64_t histories, double WNS, bool decays) {
     log.line(decays ? " ВНИМАНИЕ! Источник - радионуклид. Нормировка на число распадов."
                     : " ВНИМАНИЕ! Нормировка на число испущенных частиц (историй).");
     log.line(decays ? "                    Число распадов Nhist =" : "                    Число историй Nhist =",
              histories);
     decays ? log.write("(5X,'CУMMA КВАНТОВЫХ ВЫХОДОВ ЧАСТИЦ ИCTOЧHИKA WNS =',1P,E12.4)", WNS)
            : log.write("(5X,'CУMMAPHЫЙ BEC ИCTOЧHИKA (число частиц) WNS =',1P,E12.4)", WNS);
+}
+
+void reportSource(Log &log, std::int64_t histories, double WNS, double energy, bool decays) {
+    log.line(" ЧИСЛО ИСТОРИЙ = ", histories);
+    rule(log, '=');
+    reportNorm(log, histories, WNS, decays);
     log.line("          Средняя энергия источника (МэВ) =", float(energy));
     rule(log, '=');
 }

@@ -39,7 +39,9 @@ private:
     std::vector<double> sums{0};
 };
 
-/// How a report begins: the histories, and the weight and mean energy (MeV) of their source particles.
+/// What the results are divided by: histories or decays, and the weight of their source particles.
+void reportNorm(Log &log, std::int64_t histories, double WNS, bool decays);
+/// How a report begins: with that, and the mean energy of the source particles, MeV.
 void reportSource(Log &log, std::int64_t histories, double WNS, double energy, bool decays);
 
 /// A value or an estimate of each zone, of(NZ), behind the number of the zone.

@@ -189,12 +189,13 @@ Bins readEnergies(CheckedRecords &in, const EnergyWords &words) {
     return Bins(FE);
 }
 
-Bins readAngles(CheckedRecords &in) {
+Bins readAngles(CheckedRecords &in, double last) {
     in.log.line("===== У Г Л Ы");
     std::vector<double> FT = ascendingList(in, "углы U (град)", 101, "DT <= 0"), cosines;
     in.check(FT.front() >= 0 && FT.back() <= 180, "Углы должны быть от 0 до 180 град");
     in.log.line("Число интервалов углового распр-я NFT=", FT.size() - 1);
     logNumbers(in.log, "-----Значения углов U(град):", FT);
+    if (FT.back() < last) in.log.line("!!! ИСПРАВИЛИ FT(NFT+1)=", FT.back() = last);
     for (double angle : FT) cosines.push_back(Bins::cosine(angle));
     logNumbers(in.log, "-----Значения COS(U):", cosines);
     return Bins(FT);

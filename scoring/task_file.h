@@ -56,8 +56,9 @@ struct EnergyWords {
 };
 /// Energy intervals, generated or listed, MeV.
 Bins readEnergies(CheckedRecords &in, const EnergyWords &words = {});
-/// Angles in degrees, radii in cm up to the outer radius at least, times in ns.
-Bins readAngles(CheckedRecords &in);
+/// Angles in degrees; the last bound is moved to `last` if it lies below. Radii in cm up to the outer radius at least,
+/// times in ns.
+Bins readAngles(CheckedRecords &in, double last = 0);
 Bins readRadii(CheckedRecords &in, double outerRadius);
 Bins readTimes(CheckedRecords &in);
 

@@ -5,7 +5,9 @@
 //     BarrierHistories run(task, t);
 //     runTask(run, t);
 //
-// A task has the members grid, fields, run, options and source. Scores have the functions that are called here.
+// A task has the members grid, fields, run, options and source. Scores have the functions that are called here; those
+// that measure paths have two more: crept(t, S1) for charged particles that are followed without steps, and stepwise(t)
+// where each step counts.
 #pragma once
 #include "physics/faults.h"
 #include "physics/history.h"
@@ -66,6 +68,8 @@ public:
     /// No plane is in reach, and the way is too short to be seen.
     bool confines(const Transport &t, double range) {
         if (tracks.drawn() && range > seen) return false;
+        if constexpr (requires { scores.stepwise(t); })
+            if (scores.stepwise(t)) return false;
         const double Z = t.particle.Z;
         if (!gap.holds(Z)) gap = PlaneGap::at(planes, planesBehind(planes, Z, 0));
         return Z - gap.from > range && gap.to - Z > range;
@@ -139,6 +143,10 @@ template <class Run, class Kind, bool fields> struct TaskCharged : TaskStep<Run,
             return NoField{};
     }
     bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
+    static constexpr bool measuresPath = requires(Run &run, const Transport &t) { run.scores.crept(t, 1.); };
+    void crept(const Transport &t, double S1) {
+        if constexpr (measuresPath) this->run.scores.crept(t, S1);
+    }
     void emitted(Transport &, Particle &ray) { this->run.scores.placed(ray); }
     /// A knocked out electron leaves a positive charge.
     void collide(Transport &t, const Medium &medium) {

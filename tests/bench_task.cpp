@@ -1,6 +1,7 @@
 #include "tests/bench_task.h"
 #include "labs/barrier/report.h"
 #include "labs/bremsstrahlung/report.h"
+#include "labs/flux/report.h"
 #include "labs/phantom/report.h"
 #include "physics/constants_readers.h"
 #include "platform/files/codepage.h"
@@ -34,6 +35,14 @@ void bremsstrahlung(Loaded &loaded) {
     ZARNE44(run, loaded.t);
 }
 
+void flux(Loaded &loaded) {
+    FluxTask task(loaded.in, loaded.radionuclides(), loaded.t);
+    if (loaded.options.histories > 0) task.run.NISTM = loaded.options.histories;
+    FluxHistories run(task, loaded.t);
+    if (!loaded.options.report.empty()) run.responseFile = responseFileOf(loaded.options.report);
+    ZARNE5(run, loaded.t);
+}
+
 void phantom(Loaded &loaded) {
     loaded.t.log.line(loaded.in.line("вторая строка названия"));
     PhantomTask task(loaded.in, {loaded.options.file, loaded.radionuclides()}, loaded.t);
@@ -49,6 +58,7 @@ const struct TaskLab {
     void (*run)(Loaded &);
 } labs[] = {{".de2", "BARRIER", true, barrier},
             {".dbr", "BREMSSTRAHLUNG", false, bremsstrahlung},
+            {".de5", "FLUX", false, flux},
             {".dfm", "PHANTOM", false, phantom}};
 
 const TaskLab *labOf(const std::filesystem::path &file) {

@@ -125,7 +125,7 @@ private:
     const double airDose = 0.124 / area; // microgray for 1 MeV in 1 cm of air over the scored area
     double energyOut = 0;
 
-    double ESR() const { return scores.sum(S::WNS) > 0 ? scores.sum(S::ESUM_IST) / scores.sum(S::WNS) : 0; }
+    double ESR() const { return scores.sum(S::WNS) > 0 ? scores.sum(S::ESRC_SUM) / scores.sum(S::WNS) : 0; }
     double thickness(int i) const { return i + 1 < NZRI ? task.ZRI[std::size_t(i) + 1] - task.ZRI[std::size_t(i)] : 1; }
     Estimate perLength(S::InInterval what, int i) const { return scores.in(what, i) / thickness(i); }
     double allIntervals(S::InInterval what) const {
@@ -176,13 +176,16 @@ void Report::header() {
 void Report::balance() {
     struct {
         const char *title;
-        S::Total charged, photons, protons;
-    } const faces[] = {{" Энергия за боковую поверхность:", S::ESIDE_EP, S::ESIDE_PH, S::ESIDE_PR},
-                       {" Энергия,вышедшая вперед:", S::EFWD_EP, S::EFWD_PH, S::EFWD_PR},
-                       {" Энергия,вышедшая назад:", S::EBWD_EP, S::EBWD_PH, S::EBWD_PR}};
+        S::Face face;
+    } const faces[] = {{" Энергия за боковую поверхность:", S::side},
+                       {" Энергия,вышедшая вперед:", S::back},
+                       {" Энергия,вышедшая назад:", S::front}};
+    auto escaped = [&](S::Face face, S::Carrier carrier) {
+        return scores.norm() > 0 ? scores.escaped(face, carrier) / scores.norm() : 0;
+    };
     for (auto &face : faces) {
-        double charged = scores.total(face.charged), photons = scores.total(face.photons),
-               protons = scores.total(face.protons);
+        double charged = escaped(face.face, S::electrons), photons = escaped(face.face, S::photons),
+               protons = escaped(face.face, S::protons);
         log.line(face.title);
         log.line(" электроны + позитроны (MeV/hist)=", charged);
         log.line("                фотоны (MeV/hist)=", photons);
@@ -195,7 +198,7 @@ void Report::balance() {
     log.line(" ВСЯ ПОТЕРЯННАЯ ЭНЕРГИЯ(MeV/hist)=", float(energyOut));
     rule(log, '-');
     const double histories = std::max(1., double(scores.histories));
-    log.line(" Энергия остановившихся фотонов (MeV/hist)=", scores.sum(S::EPHSTOP) / histories);
+    log.line(" Энергия остановившихся фотонов (MeV/hist)=", scores.sum(S::ESTOPG) / histories);
     rule(log, '-');
     log.line(" Вылетевший заряд (elem.charge/hist)=", scores.sum(S::QOUT) / histories);
     rule(log, '=');
@@ -221,22 +224,22 @@ void Report::zones() {
 
     log.write("(12X,'HOMEP ЗOHЫ И ПOГЛOЩEHHAЯ ЭHEPГИЯ B ЗOHE [MэB]')");
     zoneTable(log, zoneEstimates, LT, [&](int NZ) {
-        energy += scores.zone(S::EZONE, NZ).value;
-        return scores.zone(S::EZONE, NZ);
+        energy += scores.zone(S::EDEP, NZ).value;
+        return scores.zone(S::EDEP, NZ);
     });
     rule(log, '-');
     log.line("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX (MeV)=", energy);
     rule(log, '-');
     log.line("   Дисперсия поглощенной энергии D(J) (MeV^2)");
     zoneTable(log, "(/,1(4(I4,') ',1P,E12.4,1X)))", LT, [&](int NZ) {
-        double error = scores.zone(S::EZONE, NZ).error;
+        double error = scores.zone(S::EDEP, NZ).error;
         return error * error * scores.norm();
     });
     rule(log, '-');
     log.line(" ВСЯ ЭНЕРГИЯ (баланс) [MeV] =", float(energyOut + energy));
     rule(log, '-');
     log.line("--------- ДОЗА В ЗОНЕ (Гр) ---------");
-    zoneTable(log, zoneEstimates, LT, [&](int NZ) { return inGray(scores.zone(S::EZONE, NZ), NZ); });
+    zoneTable(log, zoneEstimates, LT, [&](int NZ) { return inGray(scores.zone(S::EDEP, NZ), NZ); });
 
     if (const std::vector<char> &NZPR = task.options.weights.NZPR; !NZPR.empty()) {
         for (bool dose : {false, true}) {
@@ -246,7 +249,7 @@ void Report::zones() {
             log.line("            (Аналитическое осреднение)");
             for (int NZ = 1; NZ <= LT; ++NZ) {
                 if (!NZPR[std::size_t(NZ)]) continue;
-                Estimate absorbed = scores.zone(S::KZONE, NZ);
+                Estimate absorbed = scores.zone(S::EDEP_AN, NZ);
                 if (dose) absorbed = inGray(absorbed, NZ);
                 log.write("(/,1(1(I4,') ',E10.4,2X,'+- ',E9.3,2X)))", NZ, absorbed.value, absorbed.error);
             }
@@ -415,7 +418,7 @@ void Report::charge() {
               "ch/cm]',3X,'[el ch/cm]')");
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
-        rows.add(task.ZRI[std::size_t(i)], scores.in(S::current, i) * nanoampere, perLength(S::charge, i));
+        rows.add(task.ZRI[std::size_t(i)], scores.current(i) * nanoampere, perLength(S::charge, i));
     log.write("(1(1P,E12.6,2X,4(E11.4,2X)))", rows.cells);
     log.line(dashes67);
     const double absorbed = allIntervals(S::charge), out = scores.total(S::QOUT);

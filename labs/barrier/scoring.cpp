@@ -2,44 +2,14 @@
 #include "scoring/air.h"
 
 BarrierScores::BarrierScores(const BarrierTask &task)
-    : task(task)
-    , planes(totals + 2 * std::size_t(task.grid.zones() + 1))
-    , intervals(planes + task.ZRI.size() * kinds * atPlane)
-    , slots(intervals + task.ZRI.size() * inInterval)
-    , tally([this] {
-        const BarrierTask &task = this->task;
-        const int bins[] = {task.FE.count(), task.FE.count(), task.FE.count(),  task.FT.count(), task.FT.count(),
-                            task.FR.count(), task.FR.count(), task.FTT.count(), task.FR.count()};
-        for (std::size_t family = 0; family < offset.size(); ++family)
-            offset[family] = slotSize, slotSize += std::size_t(bins[family]);
-        return slots + std::size_t(task.slots()) * kinds * slotSize;
-    }()) {}
-
-double BarrierScores::norm() const { return task.source->NSW > 0 ? tally.sum(WNS) : double(histories); }
-
-Estimate BarrierScores::result(std::size_t place) const {
-    return norm() > 0 ? Estimate{tally.mean(place, norm()), tally.error(place, norm())} : Estimate{};
-}
-
-static double chargeOf(const Particle &p) {
-    return p.NP == Particle::photon ? 0 : p.NP == Particle::electron ? -p.Q : p.Q;
-}
-
-/// How many of the planes ZRI lie behind the particle.
-int BarrierScores::behind(const Particle &p) {
-    if (!gap.holds(p.Z)) gap = PlaneGap::at(task.ZRI, planesBehind(task.ZRI, p.Z, p.NZI));
-    return gap.behind;
-}
-
-void BarrierScores::atDepth(const Transport &t, InInterval what, double value) {
-    if (!counts(t)) return;
-    int interval = behind(t.particle) - 1;
-    if (interval >= 0 && interval + 1 < int(task.ZRI.size())) add(what, interval, value);
-}
-
-void BarrierScores::deposit(const Transport &t, double energy) {
-    add(EZONE, t.particle.NZ, energy);
-    atDepth(t, deposited, energy);
+    : DepthScores(task)
+    , planes(common + task.ZRI.size())
+    , slots(planes + task.ZRI.size() * kinds * atPlane) {
+    const int bins[] = {task.FE.count(), task.FE.count(), task.FE.count(),  task.FT.count(), task.FT.count(),
+                        task.FR.count(), task.FR.count(), task.FTT.count(), task.FR.count()};
+    for (std::size_t family = 0; family < offset.size(); ++family)
+        offset[family] = slotSize, slotSize += std::size_t(bins[family]);
+    tally = Tally(slots + std::size_t(task.slots()) * kinds * slotSize);
 }
 
 void BarrierScores::placed(Particle &ray) const {
@@ -47,44 +17,15 @@ void BarrierScores::placed(Particle &ray) const {
     ray.NZD = std::max(ray.NZD, planesBehind(task.ZRD, ray.Z, 0));
 }
 
-void BarrierScores::stopped(const Transport &t, const Particle &p) {
-    const double energy = p.E * p.Q;
-    if (p.NP == Particle::photon) {
-        add(EPHSTOP, energy);
-        if (task.options.NEPG > 0) deposit(t, energy);
-        return;
-    }
-    deposit(t, energy);
-    rest(t, chargeOf(p));
-    if (p.NP == Particle::electron) atDepth(t, stoppedElectrons, p.Q);
-    if (p.NP == Particle::proton) atDepth(t, stoppedProtons, p.Q);
-}
-
-void BarrierScores::left(const Transport &t) {
-    const Particle &p = t.particle;
-    constexpr Total through[][3] = {{EBWD_PH, EFWD_PH, ESIDE_PH},
-                                    {EBWD_EP, EFWD_EP, ESIDE_EP},
-                                    {EBWD_EP, EFWD_EP, ESIDE_EP},
-                                    {EBWD_PR, EFWD_PR, ESIDE_PR}};
-    add(through[p.NP][-1 - p.NZ], p.E * p.Q);
-    add(QOUT, chargeOf(p));
-}
-
 void BarrierScores::ZRN2_DPR(Transport &t, const Medium &medium) {
     Particle &p = t.particle;
     const Particle &end = t.secondary;
-    const double lost = p.NP == Particle::photon ? 0 : (p.E - end.E - t.step.EKLION) * p.Q;
-    if (!medium.vacuum) {
-        add(EZONE, p.NZ, lost);
-        const std::vector<char> &NZPR = task.options.weights.NZPR;
-        if (p.NP == Particle::photon && !NZPR.empty() && NZPR[std::size_t(p.NZ)])
-            add(KZONE, p.NZ, t.step.S * p.E * p.Q * medium.energyAbsorption(p.E));
-    }
-
+    const double lost = loseInZone(t, medium);
     const bool scored = counts(t), forward = end.Z > p.Z;
     const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
     auto lose = [&](int behind, double share) {
-        if (scored && lost > 0 && behind > 0 && behind < int(task.ZRI.size())) add(deposited, behind - 1, lost * share);
+        if (scored && lost > 0 && behind > 0 && behind < int(task.ZRI.size()))
+            tally.add(place(deposited, behind - 1), lost * share);
     };
     if (int start = behind(p); gap.holds(Z1)) {
         lose(start, 1);
@@ -136,7 +77,7 @@ void BarrierScores::reach(const Transport &t, int plane, double at) {
     add(time, p.NP, plane, here.TF * p.Q);
     add(air, p.NP, plane, dose);
     if (p.NP == Particle::positron) add(air, Particle::electron, plane, dose);
-    add(current, plane, chargeOf(p));
+    tally.add(common + std::size_t(plane), chargeOf(p));
 }
 
 /// The particle leaves through the front face.
@@ -159,7 +100,7 @@ void BarrierScores::toSlot(const Transport &t, int slot, double at) {
     const Crossing here(t, std::clamp(at, 0., 1.));
     const double degrees = std::acos(here.u) * (180 / std::numbers::pi);
     auto add = [&](Family family, const Bins &bins, double value, double what) {
-        this->add(family, p.NP, slot, bins.find(value), what);
+        tally.add(place(family, p.NP, slot, bins.find(value)), what);
     };
     add(SPN, task.FE, here.E, p.Q), add(SPE, task.FE, here.E, here.E * p.Q);
     add(ANN, task.FT, degrees, p.Q), add(ANE, task.FT, degrees, here.E * p.Q);
@@ -171,6 +112,6 @@ void BarrierScores::toSlot(const Transport &t, int slot, double at) {
     if (p.NP != Particle::photon) return;
     double left = here.E * MUEN_AIR(here.E) * airDensity / here.u, L = std::min(1., here.E / left) / here.u;
     shareAmongRings(task.FR, here.X, here.Y, p.WX * L, p.WY * L, [&](int ring, double part) {
-        this->add(RDD, p.NP, slot, ring, std::min(left, here.E) * p.Q * part);
+        tally.add(place(RDD, p.NP, slot, ring), std::min(left, here.E) * p.Q * part);
     });
 }

@@ -29,6 +29,9 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
     /// it cannot leave the zone either, its energy stays on the spot, and it is followed from one hard collision to the
     /// next without steps between.
     bool confined(const Transport &, double /*range*/) const { return false; }
+    /// The particle has flown S1 cm in such a way. Only asked of a lab that measures paths.
+    static constexpr bool measuresPath = false;
+    void crept(const Transport &, double /*S1*/) {}
     /// The longest step that the lab allows, cm.
     double longestStep(const Transport &, double S1) const { return S1; }
     /// An X-ray of an inner shell is on its way into the additional store.
@@ -173,6 +176,10 @@ creep(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table
     } while (p.E > cutoff && !lab.canCollide(t, Policy::collidesFrom));
     bool collides = p.E > cutoff;
     if (!collides) p.E = E; // stays on the spot
+    if constexpr (Policy::measuresPath) {
+        ChargedPoint end = collides ? next : table.at(cutoff, t.matter.gridIndex(cutoff));
+        lab.crept(t, (at(&ChargedRow::Rn) - end(&ChargedRow::Rn)) * medium.volume);
+    }
     if (!collides && p.NP != Particle::positron) return false;
     if (collides) lab.deposited(t, (E - p.E) * p.Q);
 

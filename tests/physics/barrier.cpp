@@ -1,23 +1,11 @@
 // uses: lab_barrier
 #include "labs/barrier/report.h"
-#include "physics/constants_readers.h"
-#include "platform/files/codepage.h"
-#include "tests/scratch.h"
-#include <fstream>
-#include <gtest/gtest.h>
+#include "tests/task_run.h"
 #include <map>
 
 namespace {
 
 using S = BarrierScores;
-enum Substance { water = 1, air, lead, iron, aluminium, vacuum = 14 }; // of common.fce
-
-const Matter &common() {
-    static LoadedConstants constants;
-    static Log log;
-    static const Matter matter = (ZRN2_CONST(constants, "install/BARRIER/common.fce", log), Matter(*constants.tables));
-    return matter;
-}
 
 /// Records of a task file, by what they belong to.
 struct Records {
@@ -36,52 +24,21 @@ struct Records {
     }
 };
 
-/// A run from its task's text to its scores.
-struct TaskRun {
-    ScratchFolder scratch;
-    Random random{1};
-    Log log;
-    Transport t{common(), random, log};
-    std::unique_ptr<BarrierTask> task;
-    std::unique_ptr<BarrierHistories> histories;
-
-    explicit TaskRun(const Records &records, double cutoff = 0.0108) {
-        t.EEL = t.EPL = t.EGL = cutoff;
-        std::ofstream(scratch.path / "task.de2") << to1251(records.text());
-        RecordReader in(scratch.path / "task.de2");
-        task =
-            std::make_unique<BarrierTask>(in, records.options.empty() ? "simple" : "complex", "install/ist_rad.txt", t);
-        histories = std::make_unique<BarrierHistories>(*task, t);
-    }
-    const BarrierScores &operator()() {
-        EXPECT_FALSE(runHistories(*histories, t));
-        return histories->scores;
-    }
-    /// The number behind a text of the report.
-    double reported(const std::string &text) {
-        Log file;
-        file.open(scratch.path / "task.re2");
-        ZRN2_NDP(*histories, t, file);
-        file.close();
-        RecordReader in(scratch.path / "task.re2");
-        while (auto line = in.line())
-            if (std::size_t at = line->find(text); at != line->npos)
-                return readValue<double>(line->substr(at + text.size())).value_or(-1);
-        return NAN;
-    }
+struct TaskRun : RunFromText<BarrierTask, BarrierHistories> {
+    explicit TaskRun(const Records &records, double cutoff = 0.0108)
+        : RunFromText(records.text(), cutoff, records.options.empty() ? "simple" : "complex") {}
 };
 
 double energyOut(const BarrierScores &scores) {
     double sum = 0;
-    for (S::Total way : {S::EBWD_PH, S::EFWD_PH, S::ESIDE_PH, S::EBWD_EP, S::EFWD_EP, S::ESIDE_EP, S::EBWD_PR,
-                         S::EFWD_PR, S::ESIDE_PR})
-        sum += scores.total(way);
-    return sum;
+    for (S::Face face : {S::front, S::back, S::side})
+        for (S::Carrier carrier : {S::photons, S::electrons, S::protons}) sum += scores.escaped(face, carrier);
+    return sum / scores.norm();
 }
 
 double deposited(const TaskRun &run) {
     double sum = 0;
-    for (int NZ = 1; NZ <= run.task->grid.zones(); ++NZ) sum += run.histories->scores.zone(S::EZONE, NZ).value;
+    for (int NZ = 1; NZ <= run.task->grid.zones(); ++NZ) sum += run.histories->scores.zone(S::EDEP, NZ).value;
     return sum;
 }
 
@@ -141,9 +98,9 @@ TEST(Barrier, may_stand_away_from_its_source) {
     Records near{.zones = "1 2\n5\n3 9\n1 3", .planes = "0 5 /", .histories = 5000}, far = near, beside = near;
     far.start = "0 0\n5 0 -10\n1\n0", near.start = "0 0\n5 0 0\n1\n0", beside.start = "0 0\n50 0 -1\n1\n0";
     TaskRun a(near), b(far), c(beside);
-    EXPECT_EQ(a().zone(S::EZONE, 2).value, b().zone(S::EZONE, 2).value);
+    EXPECT_EQ(a().zone(S::EDEP, 2).value, b().zone(S::EDEP, 2).value);
     EXPECT_NEAR(b.histories->scores.at(S::time, Particle::photon, 0).value, 10 / lightSpeed, 1e-9);
-    EXPECT_EQ(c().total(S::EBWD_PH), 1);
+    EXPECT_EQ(c().escaped(S::front, S::photons), c.t.NIST);
 }
 
 // Published dose rates of 1 Bq at 1 m, from narrow bins at the lines; the report tells them.
@@ -238,13 +195,13 @@ TEST(Barrier, keeps_its_means_with_every_option) {
         auto compare = [&](const char *what, Estimate x, Estimate y) {
             EXPECT_NEAR(y.value, x.value, 3.5 * std::hypot(x.error, y.error)) << one.name << ": " << what;
         };
-        for (int NZ : {1, 2}) compare("deposited", a.zone(S::EZONE, NZ), b.zone(S::EZONE, NZ));
+        for (int NZ : {1, 2}) compare("deposited", a.zone(S::EDEP, NZ), b.zone(S::EDEP, NZ));
         for (int NP : {Particle::photon, Particle::electron}) {
             compare("passed", a.at(S::energy, NP, 2), b.at(S::energy, NP, 2));
             compare("number passed", a.at(S::number, NP, 1), b.at(S::number, NP, 1));
             compare("sent back", a.at(S::energyBack, NP, 2), b.at(S::energyBack, NP, 2));
         }
         if (one.options.NZON[0] != '0')
-            for (int NZ : {1, 2}) compare("absorbed", a.zone(S::EZONE, NZ), b.zone(S::KZONE, NZ));
+            for (int NZ : {1, 2}) compare("absorbed", a.zone(S::EDEP, NZ), b.zone(S::EDEP_AN, NZ));
     }
 }

@@ -1,0 +1,7 @@
+// The report of a FLUX run.
+#pragma once
+#include "labs/flux/steps.h"
+
+/// The results as they stand, into any log: the results file or the file of the intermediate reports. Writes the file
+/// of the response function, too.
+void ZRN5_NDP(FluxHistories &run, const Transport &t, Log &log);

@@ -1,0 +1,154 @@
+#include "labs/flux/scoring.h"
+#include "scoring/air.h"
+
+FluxScores::FluxScores(const FluxTask &task)
+    : DepthScores(task)
+    , planes(common)
+    , pulses(planes + task.ZRI.size() * planeSize)
+    , slots(pulses + 2 + std::size_t(task.response.NKAN_RF))
+    , offset{0, std::size_t(task.FE.count()), std::size_t(task.FE.count() + task.FT.count())}
+    , kindSize(offset[PHI_R] + std::size_t(task.FR.count()))
+    , slotSize(kinds * kindSize + std::size_t(task.FR.count())) {
+    tally = Tally(slots + std::size_t(task.slots()) * slotSize);
+}
+
+Estimate FluxScores::FLZ(int NP, int interval) const {
+    auto i = std::size_t(interval);
+    return result(path(NP, interval)) / ((task.ZRI[i + 1] - task.ZRI[i]) * task.S_REZALT());
+}
+
+std::vector<double> FluxScores::RESF_1() const {
+    std::vector<double> counts(std::size_t(task.response.NKAN_RF));
+    for (std::size_t k = 0; k < counts.size(); ++k) counts[k] = tally.sum(pulses + 2 + k);
+    return counts;
+}
+
+// ---- the detector: one pulse for each source particle, of a decay for each of its emissions
+void FluxScores::emitted(const Particle &p, double weight) {
+    DepthScores::emitted(p, weight);
+    endPulse();
+    pulse.QIST = weight;
+}
+
+void FluxScores::endPulse() {
+    const double E = std::exchange(pulse.EDET_RF, 0);
+    if (E <= 0) return;
+    tally.add(pulses, pulse.QIST), tally.add(pulses + 1, E * pulse.QIST);
+    if (int channel = task.response.channelOf(1000 * E)) tally.add(pulses + 1 + std::size_t(channel), pulse.QIST);
+}
+
+void FluxScores::keep() {
+    endPulse();
+    DepthScores::keep();
+}
+
+void FluxScores::discard() {
+    pulse = {};
+    DepthScores::discard();
+}
+
+void FluxScores::placed(Particle &p) const {
+    p.NZI = planesBehind(task.ZRI, p.Z, p.NZI), p.NZD = planesBehind(task.ZRD, p.Z, p.NZD);
+}
+
+void FluxScores::onTheSpot(const Transport &t, double energy, double Q) {
+    const Particle &p = t.particle;
+    if (detects(p.NZ)) pulse.EDET_RF += energy / Q;
+    if (int slot = task.NSPS[std::size_t(p.NZD)]; slot >= 0 && counts(t) && !averages(p))
+        tally.add(absorbedIn(slot, task.FR.find(std::hypot(p.X, p.Y))), energy);
+}
+
+static double between(double from, double to, double at) { return from + at * (to - from); }
+
+static double degrees(double cosine) { return std::acos(std::clamp(cosine, -1., 1.)) * (180 / std::numbers::pi); }
+
+void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
+    Particle &p = t.particle;
+    const Particle &end = t.secondary;
+    const double lost = loseInZone(t, medium);
+    if (lost > 0 && detects(p.NZ)) pulse.EDET_RF += lost / p.Q;
+
+    const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
+    const bool scored = counts(t);
+    p.NZI = cutAtPlanes(
+        task.ZRI, p.NZI, p.Z, Z1,
+        [&](int behind, double from, double to) {
+            if (!scored || behind == 0 || behind == int(task.ZRI.size())) return;
+            tally.add(path(p.NP, behind - 1), t.step.S1 * (to - from) * p.Q);
+            if (lost > 0) tally.add(place(deposited, behind - 1), lost * (to - from));
+        },
+        [&](int plane, double at) {
+            if (scored) cross(t, plane, at);
+        });
+    if (task.slots() == 0) return;
+
+    const bool photon = p.NP == Particle::photon;
+    const double left = photon == averages(p) ? (photon ? absorbed(t, medium) : lost) : 0; // photons in averaged zones
+    p.NZD = cutAtPlanes(
+        task.ZRD, p.NZD, p.Z, Z1,
+        [&](int behind, double from, double to) {
+            if (int slot = task.NSPS[std::size_t(behind)]; slot >= 0 && scored && to > from)
+                inLayer(t, slot, from, to, left * (to - from));
+        },
+        [](int, double) {});
+    if (end.NZ == -1 && scored && task.NALB > 0) sentBack(t);
+}
+
+void FluxScores::crept(const Transport &t, double S1) {
+    const Particle &p = t.particle;
+    if (counts(t) && p.NZI > 0 && p.NZI < int(task.ZRI.size())) tally.add(path(p.NP, p.NZI - 1), S1 * p.Q);
+}
+
+/// The particle crosses a plane at this share of its flight.
+void FluxScores::cross(const Transport &t, int plane, double at) {
+    const Particle &p = t.particle, &end = t.secondary;
+    const bool forward = end.Z > p.Z, photon = p.NP == Particle::photon;
+    const double E = photon ? p.E : between(p.E, end.E + t.step.work, at);
+    tally.add(place(forward ? TNZ : RNZ, p.NP, plane), p.Q);
+    tally.add(place(forward ? TEZ : REZ, p.NP, plane), E * p.Q);
+    if (photon) return;
+    const double u = p.WZ == end.WZ ? p.WZ : std::cos(between(std::acos(p.WZ), std::acos(end.WZ), at / 2));
+    tally.add(planes + std::size_t(plane) * planeSize, u * chargeOf(p));
+}
+
+/// A part of a flight in a layer with differential results, on which the energy `left` stays.
+void FluxScores::inLayer(const Transport &t, int slot, double from, double to, double left) {
+    const Particle &p = t.particle, &end = t.secondary;
+    const double path = t.step.S1 * (to - from) * p.Q;
+    const bool scored = task.scores(p.NP);
+    auto add = [&](Family family, int j, double value) { tally.add(place(family, p.NP, slot, j), value); };
+    if (scored) {
+        const double middle = (from + to) / 2;
+        add(PHI_T, task.FT.find(p.WZ == end.WZ ? degrees(p.WZ) : between(degrees(p.WZ), degrees(end.WZ), middle)),
+            path);
+        const double E1 = p.NP == Particle::photon ? p.E : end.E + t.step.work;
+        const double one = between(p.E, E1, from), other = between(p.E, E1, to);
+        const double high = std::max(one, other), low = std::min(one, other);
+        int j = task.FE.find(high);
+        if (low == high) add(PHI_E, j, path);
+        for (double E = high; E > low; --j) { // it slows down evenly
+            const double next = j > 0 ? std::max(low, task.FE.from(j)) : low;
+            add(PHI_E, j, path * (E - next) / (high - low));
+            E = next;
+        }
+    }
+    if (!scored && left <= 0) return;
+    const double X = between(p.X, end.X, from), Y = between(p.Y, end.Y, from);
+    shareAmongRings(task.FR, X, Y, (end.X - p.X) * (to - from), (end.Y - p.Y) * (to - from),
+                    [&](int ring, double part) {
+                        if (scored) add(PHI_R, ring, path * part);
+                        if (left > 0) tally.add(absorbedIn(slot, ring), left * part);
+                    });
+}
+
+/// It leaves through the front face.
+void FluxScores::sentBack(const Transport &t) {
+    const Particle &p = t.particle, &end = t.secondary;
+    if (!task.scores(p.NP)) return;
+    const double E = p.NP == Particle::photon ? p.E : end.E + t.step.work;
+    const double passing = p.Q / std::max(std::abs(end.WZ), 1e-6);
+    auto add = [&](Family family, const Bins &bins, double value) {
+        tally.add(place(family, p.NP, task.albedoSlot(), bins.find(value)), passing);
+    };
+    add(PHI_E, task.FE, E), add(PHI_T, task.FT, degrees(end.WZ)), add(PHI_R, task.FR, std::hypot(end.X, end.Y));
+}

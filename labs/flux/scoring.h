@@ -1,0 +1,81 @@
+// The results of a FLUX run: energies in the zones, what crosses the planes, fluences between them and in the layers,
+// and the pulses of the detector.
+#pragma once
+#include "labs/flux/task.h"
+#include "physics/faults.h"
+#include "scoring/depth_scores.h"
+
+class FluxScores : public DepthScores<FluxScores, FluxTask> {
+public:
+    explicit FluxScores(const FluxTask &task);
+
+    /// At the planes ZRI, for each kind of particle: number and energy (MeV) of those that fly forward, and backward.
+    enum AtPlane { TNZ, TEZ, RNZ, REZ };
+    /// In the slots, for each kind, over FE, FT and FR: path in the layer, cm; of the albedo what one particle adds to
+    /// the fluence of 1 cm2.
+    enum Family { PHI_E, PHI_T, PHI_R };
+
+    // Results per source particle (or decay)
+    Estimate at(AtPlane what, int NP, int plane) const { return result(place(what, NP, plane)); }
+    Estimate bin(Family family, int NP, int slot, int j) const { return result(place(family, NP, slot, j)); }
+    /// Fluence in the interval between two planes, 1/cm2.
+    Estimate FLZ(int NP, int interval) const;
+    /// Charges that cross a plane, each with the cosine of its direction.
+    Estimate JZ(int plane) const { return result(planes + std::size_t(plane) * planeSize); }
+    /// Energy that all particles leave in a layer, over FR, MeV.
+    Estimate EABS_R(int slot, int j) const { return result(absorbedIn(slot, j)); }
+
+    /// The response function: weights of the pulses by channel (from 0), and of all pulses.
+    std::vector<double> RESF_1() const;
+    double NREG_RF() const { return tally.sum(pulses); }
+    /// Mean energy left in the detector, MeV.
+    Estimate detected() const { return result(pulses + 1); }
+
+    // --- what the histories call
+    static constexpr FaultTitles faults{
+        "* Сбой ZRN5_PHT * ФОТОНЫ * NIST=", "* Сбой ZRN5_ELP NIST=", "* Сбой ZRN5_PRT * ПРОТОНЫ * NIST="};
+    static constexpr const char *discarded = "***** Сбой  ZARNE5***** NIST=",
+                                *fullStore = "      ZRN5_INSN)     ВНИМАНИЕ! ";
+
+    void emitted(const Particle &p, double weight);
+    void flown(Transport &t, const Medium &medium) { ZRN5_DPR(t, medium); }
+    /// A piece of path from t.particle to t.secondary. The particle's NZI and NZD, the planes and layer bounds behind
+    /// it, follow it.
+    void ZRN5_DPR(Transport &t, const Medium &medium);
+    /// Distributions in layers need the place and direction of each step; elsewhere a path of S1 cm is enough.
+    bool stepwise(const Transport &t) const { return task.NSPS[std::size_t(t.particle.NZD)] >= 0; }
+    void crept(const Transport &t, double S1);
+    /// NZI and NZD of a particle that begins at a place of its own.
+    void placed(Particle &p) const;
+    void onTheSpot(const Transport &t, double energy, double Q);
+    void keep();
+    void discard();
+
+private:
+    static constexpr std::size_t kinds = 4, atPlane = REZ + 1, planeSize = 1 + kinds * (atPlane + 1);
+    using DepthScores::place;
+    /// At each plane: JZ, then of each kind its numbers and energies, and its path in the interval behind the plane.
+    std::size_t place(AtPlane what, int NP, int plane) const {
+        return planes + std::size_t(plane) * planeSize + 1 + std::size_t(NP) * (atPlane + 1) + what;
+    }
+    std::size_t path(int NP, int interval) const { return place(AtPlane(atPlane), NP, interval); }
+    std::size_t place(Family family, int NP, int slot, int j) const {
+        return slots + std::size_t(slot) * slotSize + std::size_t(NP) * kindSize + offset[family] + std::size_t(j);
+    }
+    std::size_t absorbedIn(int slot, int j) const {
+        return slots + std::size_t(slot) * slotSize + kinds * kindSize + std::size_t(j);
+    }
+
+    bool detects(int NZ) const { return task.response.on() && task.response.zones[std::size_t(NZ)]; }
+    void endPulse();
+    void cross(const Transport &t, int plane, double at);
+    void inLayer(const Transport &t, int slot, double from, double to, double left);
+    void sentBack(const Transport &t);
+
+    std::size_t planes, pulses, slots; // where each group begins
+    std::size_t offset[PHI_R + 1]{}, kindSize, slotSize;
+    struct {
+        double EDET_RF = 0,
+               QIST = 0; // of the source particle that is followed: energy in the detector, MeV, and weight
+    } pulse;
+};

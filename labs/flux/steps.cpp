@@ -1,0 +1,28 @@
+#include "labs/flux/steps.h"
+#include "labs/flux/report.h"
+
+template class TaskHistories<FluxTask, FluxScores>;
+
+static std::vector<double> allPlanes(const FluxTask &task) {
+    std::vector<double> planes = task.ZRI;
+    planes.insert(planes.end(), task.ZRD.begin(), task.ZRD.end());
+    return planes;
+}
+
+FluxHistories::FluxHistories(FluxTask &task, Transport &t)
+    : TaskHistories(task, t, allPlanes(task)) {
+    report = [this](const Transport &t, Log &log) { ZRN5_NDP(*this, t, log); };
+}
+
+std::filesystem::path responseFileOf(std::filesystem::path file) {
+    return file.replace_filename(file.stem().string() + "_rf.dat");
+}
+
+bool FluxHistories::emit(Transport &t) {
+    if (!TaskHistories::emit(t)) return false;
+    Particle &p = t.particle;
+    scores.placed(p);
+    // A source on a plane inside does not cross it.
+    if (p.WZ > 0 && p.NZI > 0 && p.NZI < int(task.ZRI.size()) && task.ZRI[std::size_t(p.NZI)] == p.Z) ++p.NZI;
+    return true;
+}

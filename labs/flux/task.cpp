@@ -1,0 +1,140 @@
+#include "labs/flux/task.h"
+
+namespace {
+
+const OptionTexts texts{.DSMPER = "     0.25 <= DSMPER <= 1. (0.75 !!!)",
+                        .NFOT = "Признак усреднения фотоэффекта NFOT(0-нет,1-вперед,2-назад,3-все)",
+                        .NTORM = "Признак усреднения ТИ  NTORM(0-нет,1-вперед,2-назад,3-все)",
+                        .NZON = "Аналит-е усредн-е поглощ-й энергии фот-в в зонах NZON(0-нет, n-число зон)",
+                        .NZVR = "Вынужденное рассеяние фотонов в слоях по Z NZVR(0-нет, n-число слоев)",
+                        .QGR = "Min вес частиц, до кот-го строятся их траектории, и min вклад в спектр",
+                        .layer = "         ПРИМЕНЯТЬ ТОЛЬКО ДЛЯ ОДНОРОДНОГО ПО Z СЛОЯ ПОГЛОТИТЕЛЯ"};
+
+void readZones(CheckedRecords &in, FluxTask &task, const Matter &matter) {
+    ZoneGrid &grid = task.grid;
+    in.log.line("FLUX_GEFU) Данные для геометрии");
+    readZoneCounts(in, grid);
+    readLayers(in, grid.LZ, grid.ZG, {"----Толщины слоев по Z [см]:", "--Координаты границ по Z [см]:"});
+    readLayers(in, grid.LR, grid.RG, {"----Толщины слоев по R [см]:", "--Координаты границ по R [см]:"});
+    readSubstances(in, grid, matter);
+    task.NBZ_NO = readHiddenSubstance(in, matter);
+}
+
+void readResultLayers(CheckedRecords &in, FluxTask &task) {
+    Log &log = in.log;
+    constexpr int NZRDF_MAX = 20, most = 9;
+    int NZRD = in.value<int>("число границ слоев NZRD");
+    if (NZRD > NZRDF_MAX) log.line("FLUX_GEFU) Слишком много границ слоев NZRD =", NZRD);
+    in.require(NZRD <= NZRDF_MAX, "FLUX_GEFU) ОШИБКА: NZRD > NZRDF_MAX = 20");
+    if (NZRD < 1) {
+        log.line("ДИФФЕРЕНЦИАЛЬНЫЕ РЕЗУЛЬТАТЫ НЕ ВЫЧИСЛЯЮТЯ!");
+        return;
+    }
+    log.line("Число границ для слоев NZRD =", NZRD);
+    task.ZRD = readPlanes(in, NZRD, task.grid, "границы слоев ZRD (см)");
+    logNumbers(log, "   ГPAHИЦЫ СЛОЕВ ПO Z (см):", task.ZRD);
+    const std::vector<int> LAYER_FLAGS = in.values<int>("признаки слоев", NZRD - 1);
+    log.line("  ПРИЗНАКИ СЛОЕВ:");
+    log.write("(20I4)", LAYER_FLAGS);
+    for (std::size_t k = 0; k < LAYER_FLAGS.size(); ++k) {
+        task.NSPS.push_back(LAYER_FLAGS[k] > 0 ? int(task.layers.size()) : -1);
+        if (LAYER_FLAGS[k] > 0) task.layers.push_back({task.ZRD[k], task.ZRD[k + 1]});
+    }
+    task.NSPS.push_back(-1);
+    if (task.layers.size() > most) log.line("FLUX_GEFU) MAX число слоев =", most);
+    in.require(task.layers.size() <= most, "FLUX_GEFU) Очень много слоев для дифф. хар-к !");
+
+    std::vector<int> numbers;
+    for (std::size_t k = 1; k < task.NSPS.size() - 1; ++k) numbers.push_back(task.NSPS[k] + 1);
+    log.line("  Номера дифф. хар-к в слоях NSPS:");
+    log.write("(20I4)", numbers);
+    log.write("('BЫЧИCЛЯЮТСЯ ДИФФЕРЕНЦИАЛЬНЫЕ РЕЗУЛЬТЫТЫ В ',I2,' СЛОЯХ')", int(task.layers.size()));
+    std::vector<double> begin, end;
+    for (const FluxTask::Layer &layer : task.layers) begin.push_back(layer.from), end.push_back(layer.to);
+    logNumbers(log, "FLUX_GEFU) Начало слоев дифф. хар-к (см):", begin);
+    logNumbers(log, "FLUX_GEFU)  Конец слоев дифф. хар-к (см):", end);
+}
+
+void readScoredPart(CheckedRecords &in, FluxTask &task) {
+    Log &log = in.log;
+    task.NSTR = in.value<int>("число колец для результатов NSTR");
+    log.line("----- NSTR =", task.NSTR);
+    log.line(" NSTR- признак вычисл-я интегр-х и дифф-х хар-к по R");
+    log.line("только в интервале по R  0-R(NSTR). При NSTR=0  от 0 до Rmax");
+    log.line("                      !!! NSTR <= LR !!!");
+    in.require(task.NSTR <= task.grid.LR, "FLUX_GEFU) ОШИБКА! NSTR > LR!");
+    in.check(task.NSTR >= 0, "NSTR < 0");
+    if (task.NSTR == 0)
+        log.line("*** все распределения вычисляются до Rmax");
+    else
+        log.line("все распределения вычисляются от 0 до R=", task.radius());
+    log.line("Результаты усредняются по площади S_REZALT(см^2)=", task.S_REZALT());
+    auto flag = [&](int &word, const char *text) { log.line(text, word = in.value<int>(text)); };
+    flag(task.NPE, "Признак вычисления дифф-х хар-к электронов NPE =");
+    flag(task.NPG, "Признак вычисления дифф-х хар-к фотонов    NPG =");
+    flag(task.NPOZ, "Признак вычисления дифф-х хар. позитронов NPOZ =");
+    flag(task.NPROT, "Признак вычисления дифф-х хар-к протонов NPROT =");
+}
+
+void readDetector(CheckedRecords &in, FluxTask &task) {
+    int N_RESF = in.value<int>("признак расчета функции отклика N_RESF");
+    in.log.line("Признак расчета функции отклика(RESF) дет.(0- НЕТ,1-ДА) N_RESF=", N_RESF);
+    if (N_RESF < 1) {
+        in.log.line("%%%%%%%%%% Response Function НЕ вычисляется");
+        return;
+    }
+    in.log.line("%%%%%%%%%%%%%%% Response Function вычисляется %%%%%%%%%%%%%%%%%");
+    task.response = readResponse(in, task.grid);
+}
+
+void readOptions(CheckedRecords &in, FluxTask &task) {
+    SimulationOptions &options = task.options;
+    WeightOptions &weights = options.weights;
+    readBoundaryShare(in, options, texts);
+    readPhotonEnd(in, options);
+    readShells(in, options);
+    readElectronSplitting(in, weights);
+    readPhotonSplitting(in, weights);
+    readPhotoabsorption(in, weights, texts);
+    readBremsstrahlung(in, weights, texts);
+    readAnnihilation(in, weights);
+    logStoreLimits(in.log);
+    readWeightFloor(in, options, texts);
+    readAveragedZones(in, weights, task.grid, texts);
+    readForcedLayers(in, weights, task.grid, texts);
+    readStretchedPath(in, weights, task.grid, texts);
+    logViewWindow(in.log, task.grid);
+}
+
+} // namespace
+
+FluxTask::FluxTask(RecordReader &reader, const std::filesystem::path &radionuclideBase, Transport &t) {
+    const Matter &matter = t.matter;
+    CheckedRecords in{reader, t.log, "FLUX_GEFU"};
+    readZones(in, *this, matter);
+    t.log.line("Данные для функционалов");
+    ZRI = readIntegralPlanes(in, grid, LastPlane::moved, "ГPAHИЦЫ ДЛЯ ИHTЕГРАЛЬНЫХ РЕЗУЛЬТАТОВ(см):");
+    t.log.line(" ГPAHИЦЫ ДЛЯ ИHTEГPАЛЬНЫХ РЕЗУЛЬТАТОВ(г/см^2)");
+    logNumbers(t.log, "  (Для сложного по R барьера это для центральных зон)", massDepths(ZRI, grid, matter));
+    readResultLayers(in, *this);
+    NALB = in.value<int>("признак альбедо NALB");
+    t.log.line("--- NALB=", NALB);
+    if (NALB == 0) t.log.line("Дифференциальные характеристики альбедо не вычисляются");
+    if (NALB > 0) t.log.line("Дифференциальные характеристики альбедо вычисляются от всего поглотителя");
+    if (!ZRD.empty() || NALB >= 0) {
+        FE = readEnergies(in, {.NFE = "NFE_A"});
+        FT = readAngles(in, 180);
+        FR = readRadii(in, grid.radius());
+    }
+    readScoredPart(in, *this);
+    readDetector(in, *this);
+    fields = readFields(in, grid.zones());
+    run = readRun(in);
+    SUBST_COLOUR = readColours(in, matter, 29);
+    readOptions(in, *this);
+    t.QMIN = options.QGR;
+    in.routine = "";
+    source = std::make_unique<TaskSource>(reader, SourceSite{grid, ZRI}, radionuclideBase, t);
+    checkSourceEnergy(in, *source, matter);
+    planesInRanges(ZRI, grid, *source, matter, t.log);
+}

@@ -1,0 +1,208 @@
+// uses: lab_flux
+#include "labs/flux/report.h"
+#include "tests/task_run.h"
+
+namespace {
+
+using S = FluxScores;
+
+/// Records of a task file, by what they belong to.
+struct Records {
+    std::string zones = "1 1\n1\n100\n1"; // layers and rings, their thicknesses, substances
+    std::string planes = "0 /";
+    std::string layers = "0\n-1"; // those with differential results, albedo, and the bins of both
+    int NSTR = 0;
+    std::string detector = "0", fields = "0";
+    std::string options = "0.75\n1\n4*0 /\n0 /\n0 /\n0 /\n0 /\n0 /\n0\n0 /\n0\n1e-10\n0\n0\n0 /\n";
+    std::string kind = "ist", energies = "0\n1", start = "0 0\n0 0 0\n1\n0", more{};
+    int cone = 0, histories = 20000;
+
+    std::string text() const {
+        return zones + "\n0\n" + planes + "\n" + layers + "\n" + std::to_string(NSTR) + "\n1\n1\n1\n1\n" + detector +
+               "\n" + fields + "\n" + std::to_string(histories) + "\n0\n0\n0\n25*1\n" + options + kind + "\n0\n" +
+               std::to_string(cone) + "\n" + energies + "\n" + start + "\n" + more;
+    }
+};
+
+/// Options that are not as in nature, each as its record stands in the file.
+struct Weighted {
+    const char *MDE = "0 /", *MDG = "0 /", *NFOT = "0", *NTORM = "0 /", *NANNIH = "0", *NZON = "0", *NZVR = "0",
+               *NOAN = "0 /", *QGR = "1e-10";
+    std::string records() const {
+        std::string text = "0.75\n1\n1 0\n1 0\n1 0\n1 0\n";
+        for (const char *record : {MDE, MDG, NFOT, NTORM, NANNIH, QGR, NZON, NZVR, NOAN})
+            text += std::string(record) + "\n";
+        return text;
+    }
+};
+
+struct TaskRun : RunFromText<FluxTask, FluxHistories> {
+    explicit TaskRun(const Records &records, double cutoff = 0.0108)
+        : RunFromText(records.text(), cutoff) {}
+};
+
+const std::string bins = "20 0.1 0.1\n0 30 60 90 120 150 180 /\n0 1 3 5 /";
+
+} // namespace
+
+// What came in stays or leaves, in energy and in charge: whatever the particles, zones, fields and methods.
+TEST(Flux, keeps_energy_and_charge) {
+    const Records cases[] = {
+        {.zones = "3 2\n1 2 1\n1 9\n3 1 4 14 5 1", .planes = "0 0.5 1 2 4 /", .options = Weighted{}.records()},
+        {.zones = "2 2\n0.1 0.2\n1 9\n5 3 1 1",
+         .planes = "0 0.05 0.3 /",
+         .options = Weighted{}.records(),
+         .energies = "1\n1",
+         .histories = 5000},
+        {.zones = "1 1\n2\n9\n1",
+         .planes = "0 1 2 /",
+         .options = Weighted{}.records(),
+         .energies = "2\n2",
+         .histories = 5000},
+        {.zones = "1 1\n2\n9\n1", .planes = "0 1 2 /", .energies = "3\n60", .histories = 500},
+        {.zones = "1 2\n5\n2 9\n2 1",
+         .planes = "0 5 /",
+         .fields = "1\n1\n2 0 0.1 0\n2\n2 0 0.1 0\n0",
+         .energies = "1\n3",
+         .histories = 1000},
+        {.zones = "2 1\n2 3\n9\n1 3",
+         .planes = "0 5 /",
+         .options = Weighted{.NFOT = "3", .NZVR = "1\n1", .QGR = "1e-3"}.records()},
+        {.zones = "2 1\n2 3\n9\n1 3", .planes = "0 5 /", .options = Weighted{.NZON = "1\n2"}.records()}};
+    constexpr int analog = 5; // the first ones
+    for (const Records &records : cases) {
+        TaskRun run(records);
+        const S &scores = run();
+        const std::string what = records.zones + "; " + records.energies;
+        const int NP = records.energies[0] - '0', charge = NP == 0 ? 0 : NP == 1 ? -1 : 1;
+        const double energy = std::stod(records.energies.substr(2)) + (NP == 2 ? 2 * electronMass : 0);
+        double left = 0, absorbed = scores.total(S::QOUT), inPlanes = 0, deposited = 0;
+        for (int face = 0; face < 9; ++face)
+            left += scores.escaped(S::Face(face / 3), S::Carrier(face % 3)) / scores.norm();
+        for (int NZ = 1; NZ <= run.task->grid.zones(); ++NZ) deposited += scores.zone(S::EDEP, NZ).value;
+        for (std::size_t i = 0; i + 1 < run.task->ZRI.size(); ++i) {
+            absorbed += scores.in(S::charge, int(i)).value;
+            inPlanes += scores.in(S::deposited, int(i)).value;
+        }
+        EXPECT_NEAR((left + deposited) / energy, 1, 0.005) << what;
+        EXPECT_NEAR(inPlanes / deposited, 1, 1e-6) << what;
+        if (&records - cases < analog) { EXPECT_NEAR(absorbed, charge, 0.01) << what; }
+    }
+}
+
+// One photon a history flies straight through: its path is the thickness, its energy and direction are known.
+TEST(Flux, measures_the_fluence_of_a_beam) {
+    TaskRun run({.zones = "2 2\n1 4\n2 3\n14 14 14 14",
+                 .planes = "0 0.3 1 2.5 5 /",
+                 .layers = "4\n0 1 2 5\n1 0 1\n1\n" + bins,
+                 .histories = 100});
+    const S &scores = run();
+    const double area = run.task->S_REZALT();
+    EXPECT_NEAR(area, 25 * std::numbers::pi, 1e-9);
+    for (int i = 0; i < 4; ++i) EXPECT_NEAR(scores.FLZ(Particle::photon, i).value * area, 1, 1e-12) << i;
+    for (int slot : {0, 1}) {
+        const double T = run.task->thickness(slot);
+        EXPECT_NEAR(scores.bin(S::PHI_E, Particle::photon, slot, 9).value, T, 1e-12); // up to 1 MeV
+        EXPECT_NEAR(scores.bin(S::PHI_T, Particle::photon, slot, 0).value, T, 1e-12);
+        EXPECT_NEAR(scores.bin(S::PHI_R, Particle::photon, slot, 0).value, T, 1e-12);
+    }
+}
+
+// A photon that flies along the planes, and sources on planes.
+TEST(Flux, knows_where_a_flight_belongs) {
+    const struct {
+        const char *direction;
+        double Z;
+        int interval;                // in which it flies
+        std::vector<double> forward; // crossings of the planes 0, 1, 2
+        std::vector<double> back;
+    } cases[] = {{"90 0", 1.5, 1, {0, 0, 0}, {0, 0, 0}},
+                 {"0 0", 1, 1, {0, 0, 1}, {0, 0, 0}},
+                 {"180 0", 1, 0, {0, 0, 0}, {1, 0, 0}},
+                 {"0 0", 0, 0, {1, 1, 1}, {0, 0, 0}}};
+    for (auto &one : cases) {
+        Records records{
+            .zones = "1 1\n2\n3\n14", .planes = "0 1 2 /", .layers = "3\n0 1 2\n1 1\n0\n" + bins, .histories = 10};
+        records.start = std::string(one.direction) + "\n0 0 " + std::to_string(one.Z) + "\n1\n0";
+        TaskRun run(records);
+        const S &scores = run();
+        EXPECT_GT(scores.FLZ(Particle::photon, one.interval).value, 0) << one.direction;
+        EXPECT_GT(scores.bin(S::PHI_E, Particle::photon, one.interval, 9).value, 0) << one.direction;
+        for (int plane = 0; plane < 3; ++plane) {
+            EXPECT_EQ(scores.at(S::TNZ, Particle::photon, plane).value, one.forward[std::size_t(plane)])
+                << one.direction;
+            EXPECT_EQ(scores.at(S::RNZ, Particle::photon, plane).value, one.back[std::size_t(plane)]) << one.direction;
+        }
+    }
+}
+
+// The fluence of a layer is the same from its spectrum, its angles, its radii, and between planes; for electrons too,
+// whether their steps are followed or only their paths.
+TEST(Flux, measures_one_fluence_in_every_way) {
+    for (const char *energies : {"0\n1", "1\n3"}) {
+        Records records{.zones = "1 1\n4\n5\n1", .planes = "0 1 2 4 /", .energies = energies, .histories = 5000};
+        records.layers = "3\n1 2 4\n1 0\n0\n19 0.1 0.2\n0 30 60 90 120 150 180 /\n0 0.1 0.5 1 3 5 /";
+        TaskRun run(records, 0.1);
+        const S &scores = run();
+        const double volume = run.task->S_REZALT();
+        for (int NP : {Particle::photon, Particle::electron}) {
+            double byEnergy = 0, byAngle = 0, byRadius = 0, planes = scores.FLZ(NP, 1).value;
+            for (int j = 1; j < run.task->FE.count(); ++j) byEnergy += scores.bin(S::PHI_E, NP, 0, j).value / volume;
+            for (int j = 0; j < run.task->FT.count(); ++j) byAngle += scores.bin(S::PHI_T, NP, 0, j).value / volume;
+            for (int j = 0; j < run.task->FR.count(); ++j) byRadius += scores.bin(S::PHI_R, NP, 0, j).value / volume;
+            for (double other : {byEnergy, byAngle, byRadius}) EXPECT_NEAR(other / planes, 1, 0.01) << energies << NP;
+        }
+        records.layers = "0\n-1"; // electrons far from planes are followed without steps
+        TaskRun other(records, 0.1);
+        for (int i : {0, 1, 2}) {
+            Estimate a = scores.FLZ(Particle::electron, i), b = other().FLZ(Particle::electron, i);
+            EXPECT_NEAR(a.value, b.value, 4 * std::hypot(a.error, b.error)) << energies << i;
+        }
+    }
+}
+
+TEST(Flux, smears_as_its_detectors_do) {
+    const double widths[] = {0.0828, 0.0699, 0.00207, 0.00199};
+    for (int type = 1; type <= 4; ++type) EXPECT_NEAR(resolution(type, 662) / widths[type - 1], 1, 0.005) << type;
+
+    ResponseTask detector{.zones = {0, 1}, .NDET_RF = 1, .NKAN_RF = 200, .DKAN_RF = 10};
+    std::vector<double> counts(200);
+    counts[66] = 1;
+    std::vector<double> shown = ZRN5_SIGD(detector, counts);
+    double sum = 0, square = 0;
+    for (std::size_t k = 0; k < shown.size(); ++k)
+        sum += shown[k], square += shown[k] * std::pow(10 * (double(k) - 66), 2);
+    EXPECT_NEAR(sum, 1, 0.003); // it ends at three sigma
+    EXPECT_NEAR(std::sqrt(square), 23.34, 0.6);
+    EXPECT_NEAR(shown[66], 0.170, 0.001);
+    detector.NDET_RF = 7; // no such fit
+    EXPECT_EQ(ZRN5_SIGD(detector, counts), counts);
+}
+
+TEST(Flux, sorts_pulses_into_channels) {
+    const ResponseTask detector{.zones = {0, 1}, .EMINKAN_RF = 20, .NKAN_RF = 100, .DKAN_RF = 0.3};
+    EXPECT_EQ(detector.channelOf(20), 0);
+    EXPECT_EQ(detector.channelOf(50), 0);
+    for (int k = 1; k < 100; ++k) EXPECT_EQ(detector.channelOf(1000 * ((20 + k * 0.3) / 1000)), k);
+    EXPECT_EQ(detector.channelOf(20.31), 2);
+}
+
+// A 3 x 3 inch crystal, 10 cm before it a Cs-137 line: published total efficiency of the bare crystal; the edge of the
+// Compton electrons.
+TEST(Flux, counts_as_a_sodium_iodide_crystal) {
+    Records records{.zones = "1 1\n7.62\n3.81\n11",
+                    .detector = "1\n1\n1\n1\n0 80 10\n1\n661.7\n1\n0",
+                    .energies = "0\n0.6617",
+                    .start = "0 0\n0 0 -10\n1\n0",
+                    .more = "25",
+                    .cone = 1,
+                    .histories = 100000};
+    TaskRun run(records);
+    const S &scores = run();
+    const double cone = (1 - std::cos(25 * std::numbers::pi / 180)) / 2; // of the whole sphere
+    EXPECT_NEAR(scores.NREG_RF() / scores.norm() * cone / 0.0203, 1, 0.05);
+    const std::vector<double> counts = scores.RESF_1();
+    EXPECT_EQ(std::max_element(counts.begin(), counts.end()) - counts.begin(), 66);
+    EXPECT_GT(counts[46], 2 * counts[50]); // the edge at 477 keV
+    EXPECT_GT(counts[66], 0.3 * scores.NREG_RF());
+}
