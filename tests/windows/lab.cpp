@@ -66,6 +66,7 @@ static void walk(Workstation &w) {
     const int wanted = NUMEL(w.window, 12, 230, 60, 3).value_or(0);
     COLTEXTG(12, 300, 60, particle + formatted(" (F4.1,' % N =',I4)", precision.load(), wanted));
 
+    if (wanted == 777) ui::messageBox("So many?", "DEMO");
     auto strip = std::make_shared<ButtonStrip>(w.run, Member::DEMO);
     strip->add({20, 300, 110, 20, 17, 9, 12}, "Erase", [&w, s = std::weak_ptr(strip)] {
         s.lock()->flash(0, "Erase");
