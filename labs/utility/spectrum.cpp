@@ -307,17 +307,22 @@ void SpectrumTool::run() {
         newRange();
         while (true) tool.buttons->wait();
     } catch (const ui::Stopped &) {
-        if (!computed.E.empty()) end();
+        end();
+        status(blue, "Результаты в файле " + results.string());
+        ui::sleepMs(400);
+        throw;
+    } catch (const ui::Ended &) { // the whole program is closed
+        end();
+        w.log.close();
         throw;
     }
 }
 
 void SpectrumTool::end() {
+    if (computed.E.empty()) return;
     w.log.line("=================== Последние данные для спектра =======================");
     writeTable(w.log, "            С У М М А Р Н Ы Й   C A L C  С П Е К Т Р", computed);
     writeShares(w.log, s);
-    status(blue, "Результаты в файле " + results.string());
-    ui::sleepMs(400);
 }
 
 void drawScreen(Workstation &w) {
