@@ -1,6 +1,6 @@
 #!/bin/bash
 # No file includes from a room above its own, and only the window layer and the companion programs know Qt.
-# Each room is followed by those it may use.
+# Each room is followed by those it may use. All labs are one program: each type has a name of its own there.
 cd "$(dirname "$0")/.." || exit 1
 git ls-files '*.h' '*.cpp' | xargs awk '
 BEGIN {
@@ -35,5 +35,14 @@ allowed != "any" && match($0, /^#include "[^"]*\//) {
         print FILENAME ":" FNR ": " here "/ may not use " there "/"
         bad = 1
     }
+}
+FILENAME ~ /\.h$/ && here !~ /^(kruvel|vemtra|tests)$/ && /^(struct|class|enum|enum class) [A-Za-z_0-9]+[^;]*$/ {
+    sub(/alignas\([0-9]*\) /, "")
+    name = $2 == "class" ? $3 : $2
+    if (name in defined && defined[name] != FILENAME) {
+        print FILENAME ":" FNR ": " name " is also the name of a type in " defined[name]
+        bad = 1
+    }
+    defined[name] = FILENAME
 }
 END { exit bad }'

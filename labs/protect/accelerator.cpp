@@ -46,11 +46,11 @@ template <class At> double StandardAccelerator::between(double Eo, At at) const 
     return low > 0 && high > 0 ? low * std::pow(high / low, f) : 0;
 }
 
-double StandardAccelerator::output(double Eo, Direction direction, std::size_t angle) const {
+double StandardAccelerator::output(double Eo, BeamSide direction, std::size_t angle) const {
     return between(Eo, [&](std::size_t i) { return (direction == forward ? P_B : P_N)[i][angle]; });
 }
 
-Nomogram StandardAccelerator::nomogram(const std::filesystem::path &folder, int NB, double Eo, Direction direction,
+Nomogram StandardAccelerator::nomogram(const std::filesystem::path &folder, int NB, double Eo, BeamSide direction,
                                        std::size_t angle, const NomogramRules &rules) const {
     RecordReader file(onDisk(folder / (std::string("c_br1_") + shieldMaterials[std::size_t(NB) - 1].txt1 + ".dat")));
     std::array<double, points> X_NOM;
@@ -60,7 +60,7 @@ Nomogram StandardAccelerator::nomogram(const std::filesystem::path &folder, int 
     std::array<std::array<double, points>, energies> K{}; // at this angle
     for (std::size_t i = 0; i < energies; ++i) {
         file.line("заголовок");
-        for (Direction part : {forward, backward}) {
+        for (BeamSide part : {forward, backward}) {
             file.line("заголовок");
             std::array<double, angles> row, before{};
             for (std::size_t l = 0; l < points; ++l, before = row) {

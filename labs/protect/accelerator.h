@@ -7,7 +7,7 @@
 
 class Log;
 
-enum Direction { forward = 1, backward = 2 }; // N_NAP: 0 to 90 and 90 to 180 degrees
+enum BeamSide { forward = 1, backward = 2 }; // N_NAP: 0 to 90 and 90 to 180 degrees
 
 struct StandardAccelerator {
     static constexpr std::size_t energies = 26, angles = 8, points = 70;
@@ -21,9 +21,9 @@ struct StandardAccelerator {
     StandardAccelerator(const std::filesystem::path &folder, Log &log);
 
     double DOPT(double Eo) const;
-    double output(double Eo, Direction direction, std::size_t angle) const;
+    double output(double Eo, BeamSide direction, std::size_t angle) const;
     /// K(d) of the beam behind lead, iron or concrete (NB 1 to 3), from its c_br1_*.dat.
-    Nomogram nomogram(const std::filesystem::path &folder, int NB, double Eo, Direction direction, std::size_t angle,
+    Nomogram nomogram(const std::filesystem::path &folder, int NB, double Eo, BeamSide direction, std::size_t angle,
                       const NomogramRules &rules) const;
 
 private:

@@ -37,33 +37,33 @@ const PanelLabel panel[] = {{3, 100, "НАЧАЛЬНЫЕ  ДАННЫЕ:", 15, -5
                             {15, 480, "Кратность ослабления  k ="},
                             {16, 480, "Толщина защиты  d [мм] ="},
                             {17, 480, "Метод расчета:  номограммы"}};
-const PanelField fields[] = {{Shown::beam, 4, 303, 408, 304, "(1P,E10.4)"},
-                             {Shown::Tp, 5, 303, 408, 304, "(1P,E10.4)"},
-                             {Shown::direction, 6, 150, 222, 151, "(A)"},
-                             {Shown::angle, 7, 160, 222, 161, "(F5.1)"},
-                             {Shown::output, 8, 20, 448, 300, "(1P,E9.3)"},
-                             {Shown::material, 9, 190, 262, 191, "(A)"},
-                             {Shown::geometry, 9, 400, 418, 401, "(I1)"},
-                             {Shown::distance, 10, 20, 370, 301, "(F5.2)"},
-                             {Shown::DMD, 11, 160, 272, 171, "(1P,E9.3)"},
-                             {Shown::file, 4, 660, 1000, 660, "(A)"},
-                             {Shown::Kmin, 6, 549, 660, 550, "(1P,E10.4)"},
-                             {Shown::Kmax, 6, 759, 870, 760, "(1P,E10.4)"},
-                             {Shown::kmax, 8, 809, 920, 810, "(1P,E10.4)"},
-                             {Shown::layerAtKmax, 9, 709, 820, 710, "(1P,E10.4)"},
-                             {Shown::firstLayer, 11, 689, 800, 690, "(1P,E10.4)"},
-                             {Shown::asymptotic, 12, 689, 800, 690, "(1P,E10.4)"},
-                             {Shown::ITER, 13, 575, 605, 576, "(I2)"},
-                             {Shown::R, 14, 790, 890, 795, "(1P,E9.3)"},
-                             {Shown::AK, 7, 650, 750, 651, "(1P,E9.3)"},
-                             {Shown::KRATN, 15, 740, 850, 741, "(1P,E9.3)"},
-                             {Shown::d, 16, 730, 850, 731, "(1P,E9.3)"},
-                             {Shown::notNeeded, 16, 730, 940, 731, "(A)"},
-                             {Shown::extended, 17, 750, 830, 751, "(A)"}};
+const PanelField fields[] = {{PanelValue::beam, 4, 303, 408, 304, "(1P,E10.4)"},
+                             {PanelValue::Tp, 5, 303, 408, 304, "(1P,E10.4)"},
+                             {PanelValue::direction, 6, 150, 222, 151, "(A)"},
+                             {PanelValue::angle, 7, 160, 222, 161, "(F5.1)"},
+                             {PanelValue::output, 8, 20, 448, 300, "(1P,E9.3)"},
+                             {PanelValue::material, 9, 190, 262, 191, "(A)"},
+                             {PanelValue::geometry, 9, 400, 418, 401, "(I1)"},
+                             {PanelValue::distance, 10, 20, 370, 301, "(F5.2)"},
+                             {PanelValue::DMD, 11, 160, 272, 171, "(1P,E9.3)"},
+                             {PanelValue::file, 4, 660, 1000, 660, "(A)"},
+                             {PanelValue::Kmin, 6, 549, 660, 550, "(1P,E10.4)"},
+                             {PanelValue::Kmax, 6, 759, 870, 760, "(1P,E10.4)"},
+                             {PanelValue::kmax, 8, 809, 920, 810, "(1P,E10.4)"},
+                             {PanelValue::layerAtKmax, 9, 709, 820, 710, "(1P,E10.4)"},
+                             {PanelValue::firstLayer, 11, 689, 800, 690, "(1P,E10.4)"},
+                             {PanelValue::asymptotic, 12, 689, 800, 690, "(1P,E10.4)"},
+                             {PanelValue::ITER, 13, 575, 605, 576, "(I2)"},
+                             {PanelValue::R, 14, 790, 890, 795, "(1P,E9.3)"},
+                             {PanelValue::AK, 7, 650, 750, 651, "(1P,E9.3)"},
+                             {PanelValue::KRATN, 15, 740, 850, 741, "(1P,E9.3)"},
+                             {PanelValue::d, 16, 730, 850, 731, "(1P,E9.3)"},
+                             {PanelValue::notNeeded, 16, 730, 940, 731, "(A)"},
+                             {PanelValue::extended, 17, 750, 830, 751, "(A)"}};
 const std::vector<PanelField> scatteredFields = [] {
     std::vector<PanelField> result(std::begin(fields), std::end(fields));
     for (PanelField &field : result)
-        if (field.what == Shown::angle) field = {Shown::angle, 6, 290, 352, 291, "(F5.1)"};
+        if (field.what == PanelValue::angle) field = {PanelValue::angle, 6, 290, 352, 291, "(F5.1)"};
     return result;
 }();
 
@@ -237,7 +237,7 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
     const Hint relative[] = {{1, 250, 11, "Направление задается относительно электронного пучка"}};
 
     double DOPT = 0;
-    Direction N_NAP = forward;
+    BeamSide N_NAP = forward;
     std::size_t angle = 0; // its number
     int shownAngle = 0;
     auto angleNumber = [&](double U) {
@@ -247,7 +247,7 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
                            angles.begin());
     };
     do {
-        s.line.ask(energy, [&](auto E) { s.beam = *E, s.show(Shown::beam, s.beam); });
+        s.line.ask(energy, [&](auto E) { s.beam = *E, s.show(PanelValue::beam, s.beam); });
         log.line("PROT_BRM_STRAIGHT)-  Eo(MeV)= ", s.beam);
         DOPT = accelerator.DOPT(s.beam);
         log.line("PROT_BRM_STRAIGHT)-  Dопт(cm)=", DOPT);
@@ -258,8 +258,8 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
 
         s.line.explain(relative);
         for (bool sure = false; !sure;) {
-            N_NAP = Direction(int(*s.line.ask(direction)));
-            s.show(Shown::direction, N_NAP == forward ? "ВПЕРЕД" : "НАЗАД");
+            N_NAP = BeamSide(int(*s.line.ask(direction)));
+            s.show(PanelValue::direction, N_NAP == forward ? "ВПЕРЕД" : "НАЗАД");
             Question which{150,
                            "ВПЕРЕД(град):0; 5; 10; 20; 30; 45; 60; 85. Задай угол(град):",
                            770,
@@ -273,7 +273,7 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
             }
             shownAngle = int(*s.line.ask(which));
             angle = angleNumber(shownAngle);
-            s.show(Shown::angle, double(shownAngle));
+            s.show(PanelValue::angle, double(shownAngle));
             sure = s.line.confirm(14, 880, "Y / N ?");
         }
         s.line.clear(relative);
@@ -338,7 +338,7 @@ void PROT_BRM_SCATTER(Tool &tool) {
             auto row = accelerator(*E);
             number = int(row - tables::standard_accelerators) + 1;
             s.beam = (*row)[0], s.P0ST = (*row)[1], DOPT = (*row)[2];
-            s.show(Shown::beam, s.beam);
+            s.show(PanelValue::beam, s.beam);
         });
         log.line("---  Eo(MeV)= ", s.beam);
         s.askCurrent();

@@ -37,7 +37,7 @@ void Shielding::drawPanel() const {
     ui::rectangle(true, 10, 350, 1225, 351);
 }
 
-const PanelField *Shielding::find(Shown what) const {
+const PanelField *Shielding::find(PanelValue what) const {
     auto field = std::ranges::find(form.fields, what, &PanelField::what);
     return field == form.fields.end() ? nullptr : &*field;
 }
@@ -47,14 +47,14 @@ void Shielding::write(const PanelField &field, const std::string &text) const {
     int h = w.window.ngyt, y = (field.row + 1) * h;
     ui::setColourRgb(w.window.BK_RGB);
     ui::rectangle(true, field.from, y, field.to, y + h - 1);
-    COLTEXTG(field.what == Shown::file ? 11 : 14, field.x, y, text);
+    COLTEXTG(field.what == PanelValue::file ? 11 : 14, field.x, y, text);
 }
 
 void Shielding::label(const PanelField &field, const char *text) const {
     COLTEXTG(15, field.from + 1, (field.row + 1) * w.window.ngyt, text);
 }
 
-void Shielding::showLayer(Shown what, std::optional<double> value) const {
+void Shielding::showLayer(PanelValue what, std::optional<double> value) const {
     value ? show(what, *value) : write(*find(what), unknown);
 }
 
@@ -69,12 +69,12 @@ std::optional<double> Shielding::ask(const Asked &asked, const std::function<voi
 }
 
 void Shielding::askCurrent() {
-    ask(form.current, [&](auto value) { task.Tp = *value, show(Shown::Tp, task.Tp); });
+    ask(form.current, [&](auto value) { task.Tp = *value, show(PanelValue::Tp, task.Tp); });
 }
 
 void Shielding::askOutput(std::span<const Hint> hints) {
     line.explain(hints);
-    PanelField field = *find(Shown::output);
+    PanelField field = *find(PanelValue::output);
     line.ask(form.output.question, [&](std::optional<double> value) {
         Po = value ? *value * 1e6 : P0ST;
         field.x = value ? form.ownX : form.standardX;
@@ -91,8 +91,8 @@ void Shielding::askCollimator() {
     line.explain(form.collimatorHints);
     line.ask(form.collimator.question, [&](std::optional<double> value) {
         UGL = value.value_or(32.77);
-        show(Shown::angle, UGL);
-        if (const PanelField &field = *find(Shown::angle); field.from < 100)
+        show(PanelValue::angle, UGL);
+        if (const PanelField &field = *find(PanelValue::angle); field.from < 100)
             label(field, "1/2 угла коллиматора(град)=");
     });
     task.W = 6.2832 * (1 - std::cos(UGL * 3.14159 / 180));
@@ -101,7 +101,7 @@ void Shielding::askCollimator() {
 }
 
 void Shielding::askMaterial() {
-    ask(form.material, [&](auto value) { NB = int(*value), show(Shown::material, material().name); });
+    ask(form.material, [&](auto value) { NB = int(*value), show(PanelValue::material, material().name); });
     w.log.line("* Вещество защиты:", material().txt1);
     w.log.line("* Плотность(г/см3) RO:", material().density);
 }
@@ -114,7 +114,7 @@ void Shielding::askGeometry() {
                                  Answer::whole,
                                  {{notOneToThree}}},
                                 "* номер геометрии защиты NGEOM="};
-    ask(geometry, [&](auto value) { NGEOM = int(*value), show(Shown::geometry, NGEOM); });
+    ask(geometry, [&](auto value) { NGEOM = int(*value), show(PanelValue::geometry, NGEOM); });
     task.grows = NGEOM == 1;
 }
 
@@ -126,7 +126,7 @@ void Shielding::askDistance() {
                          5,
                          Answer::number,
                          {{notPositive}}});
-    PanelField field = *find(Shown::distance);
+    PanelField field = *find(PanelValue::distance);
     field.x = toShield ? 301 : 311;
     write(field, task.R0 < 99.995 ? formatted("(F5.2)", task.R0) : formatted("(F5.0)", task.R0));
     label(field, toShield ? "Расстояние до защиты Rз(м) =" : "Расстояние до детектора R(м)=");
@@ -135,7 +135,7 @@ void Shielding::askDistance() {
 
 void Shielding::askDMD() {
     line.explain(DMDHints);
-    ask(form.DMD, [&](auto value) { task.DMD = *value, show(Shown::DMD, task.DMD); });
+    ask(form.DMD, [&](auto value) { task.DMD = *value, show(PanelValue::DMD, task.DMD); });
     line.clear(DMDHints);
 }
 
@@ -152,18 +152,18 @@ bool Shielding::confirmed() const {
 // ---- results
 
 void Shielding::showLayers(const Nomogram &n) const {
-    show(Shown::Kmin, n.Kmin), show(Shown::Kmax, n.Kmax), show(Shown::kmax, n.kmax);
-    showLayer(Shown::layerAtKmax, n.tenthLayer(n.kmax));
-    showLayer(Shown::firstLayer, n.first());
-    showLayer(Shown::asymptotic, n.asymptotic());
+    show(PanelValue::Kmin, n.Kmin), show(PanelValue::Kmax, n.Kmax), show(PanelValue::kmax, n.kmax);
+    showLayer(PanelValue::layerAtKmax, n.tenthLayer(n.kmax));
+    showLayer(PanelValue::firstLayer, n.first());
+    showLayer(PanelValue::asymptotic, n.asymptotic());
     w.log.line("*) Kmin,Kmax,kmax:", n.Kmin, n.Kmax, n.kmax);
 }
 
 void Shielding::showPass(std::size_t number, const Pass &pass) const {
-    show(Shown::ITER, number);
-    show(Shown::R, pass.R), show(Shown::AK, pass.AK), show(Shown::KRATN, pass.KRATN);
-    if (number) showLayer(Shown::d, pass.d);
-    if (number && pass.extended) show(Shown::extended, "+ ^1/10");
+    show(PanelValue::ITER, number);
+    show(PanelValue::R, pass.R), show(PanelValue::AK, pass.AK), show(PanelValue::KRATN, pass.KRATN);
+    if (number) showLayer(PanelValue::d, pass.d);
+    if (number && pass.extended) show(PanelValue::extended, "+ ^1/10");
 }
 
 void Shielding::solve(const Nomogram &nomogram) {
@@ -184,7 +184,7 @@ void Shielding::solve(const Nomogram &nomogram) {
         w.log.line("===============");
     }
     if (!passes.empty()) return;
-    show(Shown::notNeeded, "ЗАЩИТА НЕ ТРЕБУЕТСЯ!");
+    show(PanelValue::notNeeded, "ЗАЩИТА НЕ ТРЕБУЕТСЯ!");
     w.log.line("=== ЗАЩИТА НЕ ТРЕБУЕТСЯ!");
 }
 
@@ -222,10 +222,10 @@ void Shielding::writeResults(const std::filesystem::path &folder, const std::fun
         file.line(thickRule);
         if (end) end(file);
         file.close();
-        show(Shown::file, std::string(form.folder) + rezfile);
+        show(PanelValue::file, std::string(form.folder) + rezfile);
     } catch (const LabStop &trouble) {
         w.log.line(trouble.what());
-        show(Shown::file, "файл не записан");
+        show(PanelValue::file, "файл не записан");
         ui::messageBox(std::string("Файл результатов не записан:\n") + trouble.what(), " PROTECT");
     }
     line.say(15, 400, "РАСЧЕТ  ОКОНЧЕН!");

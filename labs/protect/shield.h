@@ -13,7 +13,7 @@ struct PanelLabel {
     int colour = 15, dy = 0;
 };
 
-enum class Shown {
+enum class PanelValue {
     beam, // voltage or electron energy
     Tp,
     standard1,
@@ -42,7 +42,7 @@ enum class Shown {
     extended
 };
 struct PanelField {
-    Shown what;
+    PanelValue what;
     int row, from, to, x; // pixel columns of the field; where the value begins
     Format format;
 };
@@ -100,10 +100,10 @@ public:
     bool standard() const { return std::abs(Po - P0ST) < 0.1; }
     const char *enteredDistance() const { return NGEOM == 1 ? "до защиты" : "до детектора"; }
 
-    template <class... T> void show(Shown what, const T &...values) const {
+    template <class... T> void show(PanelValue what, const T &...values) const {
         if (const PanelField *field = find(what)) write(*field, formatted(field->format, values...));
     }
-    void showLayer(Shown what, std::optional<double> value) const; // which the tables may not give
+    void showLayer(PanelValue what, std::optional<double> value) const; // which the tables may not give
 
     Tool &tool;
     Workstation &w;
@@ -119,7 +119,7 @@ public:
     std::vector<Pass> passes{};
 
 private:
-    const PanelField *find(Shown what) const;
+    const PanelField *find(PanelValue what) const;
     void write(const PanelField &field, const std::string &text) const;
     void label(const PanelField &field, const char *text) const;
     void showPass(std::size_t number, const Pass &pass) const;

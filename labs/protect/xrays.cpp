@@ -35,31 +35,31 @@ const PanelLabel panel[] = {{3, 100, "НАЧАЛЬНЫЕ  ДАННЫЕ:", 15, -5
                             {14, 480, "Кратность ослабления k ="},
                             {15, 480, "Толщина защиты  d [мм] ="},
                             {16, 480, "Метод расчета:   номограммы"}};
-const PanelField fields[] = {{Shown::beam, 4, 250, 290, 251, "(I3)"},
-                             {Shown::Tp, 5, 340, 420, 341, "(1P,E8.2)"},
-                             {Shown::standard1, 7, 250, 320, 251, "(F5.3)"},
-                             {Shown::standard2, 8, 250, 300, 251, "(F5.3)"},
-                             {Shown::output, 9, 20, 215, 140, "(F7.3)"},
-                             {Shown::material, 11, 180, 280, 189, "(A)"},
-                             {Shown::geometry, 11, 400, 418, 401, "(I1)"},
-                             {Shown::distance, 12, 20, 370, 301, "(F5.2)"},
-                             {Shown::angle, 13, 20, 390, 300, "(F5.2)"},
-                             {Shown::DMD, 15, 180, 272, 181, "(1P,E9.3)"},
-                             {Shown::file, 4, 660, 1000, 660, "(A)"},
-                             {Shown::Kmin, 5, 549, 650, 550, "(1P,E8.2)"},
-                             {Shown::Kmax, 5, 729, 830, 730, "(1P,E8.2)"},
-                             {Shown::kmax, 6, 759, 860, 760, "(1P,E8.2)"},
-                             {Shown::AK, 7, 630, 710, 631, "(1P,E8.2)"},
-                             {Shown::layerAtKmax, 8, 699, 810, 700, "(1P,E9.3)"},
-                             {Shown::firstLayer, 10, 589, 700, 590, "(1P,E9.3)"},
-                             {Shown::asymptotic, 11, 689, 789, 690, "(1P,E9.3)"},
-                             {Shown::asymptoticK, 11, 889, 1000, 890, "(1P,E9.3)"},
-                             {Shown::ITER, 12, 580, 600, 581, "(I2)"},
-                             {Shown::R, 13, 780, 870, 781, "(1P,E9.3)"},
-                             {Shown::KRATN, 14, 730, 810, 731, "(1P,E8.2)"},
-                             {Shown::d, 15, 730, 840, 731, "(1P,E9.3)"},
-                             {Shown::notNeeded, 15, 730, 940, 731, "(A)"},
-                             {Shown::extended, 16, 760, 840, 761, "(A)"}};
+const PanelField fields[] = {{PanelValue::beam, 4, 250, 290, 251, "(I3)"},
+                             {PanelValue::Tp, 5, 340, 420, 341, "(1P,E8.2)"},
+                             {PanelValue::standard1, 7, 250, 320, 251, "(F5.3)"},
+                             {PanelValue::standard2, 8, 250, 300, 251, "(F5.3)"},
+                             {PanelValue::output, 9, 20, 215, 140, "(F7.3)"},
+                             {PanelValue::material, 11, 180, 280, 189, "(A)"},
+                             {PanelValue::geometry, 11, 400, 418, 401, "(I1)"},
+                             {PanelValue::distance, 12, 20, 370, 301, "(F5.2)"},
+                             {PanelValue::angle, 13, 20, 390, 300, "(F5.2)"},
+                             {PanelValue::DMD, 15, 180, 272, 181, "(1P,E9.3)"},
+                             {PanelValue::file, 4, 660, 1000, 660, "(A)"},
+                             {PanelValue::Kmin, 5, 549, 650, 550, "(1P,E8.2)"},
+                             {PanelValue::Kmax, 5, 729, 830, 730, "(1P,E8.2)"},
+                             {PanelValue::kmax, 6, 759, 860, 760, "(1P,E8.2)"},
+                             {PanelValue::AK, 7, 630, 710, 631, "(1P,E8.2)"},
+                             {PanelValue::layerAtKmax, 8, 699, 810, 700, "(1P,E9.3)"},
+                             {PanelValue::firstLayer, 10, 589, 700, 590, "(1P,E9.3)"},
+                             {PanelValue::asymptotic, 11, 689, 789, 690, "(1P,E9.3)"},
+                             {PanelValue::asymptoticK, 11, 889, 1000, 890, "(1P,E9.3)"},
+                             {PanelValue::ITER, 12, 580, 600, 581, "(I2)"},
+                             {PanelValue::R, 13, 780, 870, 781, "(1P,E9.3)"},
+                             {PanelValue::KRATN, 14, 730, 810, 731, "(1P,E8.2)"},
+                             {PanelValue::d, 15, 730, 840, 731, "(1P,E9.3)"},
+                             {PanelValue::notNeeded, 15, 730, 940, 731, "(A)"},
+                             {PanelValue::extended, 16, 760, 840, 761, "(A)"}};
 
 const Hint outputHints[] = {
     {10, 400, 15, "ВНИМАТЕЛЬНО  ПРОЧТИ"},
@@ -204,15 +204,15 @@ void PROT_XRAYS(Tool &tool, bool scatteredBeam) {
     s.drawPanel();
     tool.addButtons();
     do {
-        s.line.ask(voltage, [&](auto U) { s.beam = *U, s.show(Shown::beam, int(s.beam)); });
+        s.line.ask(voltage, [&](auto U) { s.beam = *U, s.show(PanelValue::beam, int(s.beam)); });
         const int NSP = tubeNumber(s.beam);
         log.line("* Номер спектра NSP = ", NSP);
         log.line("PROT_XRAYS_STR)-  Umax(кВ) = ", s.beam);
         s.askCurrent();
         s.P0ST = airDoseRate(tubeSpectrum(NSP, false));
         log.line("* Радиац выход P0ST(мкГр/ч*1/м^2*1/мА)=", s.P0ST);
-        s.show(Shown::standard1, s.P0ST * 1e-6);
-        s.show(Shown::standard2, tables::standard_tubes[NSP - 1][1]);
+        s.show(PanelValue::standard1, s.P0ST * 1e-6);
+        s.show(PanelValue::standard2, tables::standard_tubes[NSP - 1][1]);
         logSpectrum(log, tubeSpectrum(NSP, scatteredBeam));
         s.askOutput(outputHints);
         s.askMaterial();
@@ -228,7 +228,7 @@ void PROT_XRAYS(Tool &tool, bool scatteredBeam) {
         beamNomogram(tubeSpectrum(tubeNumber(s.beam), scatteredBeam), s.NB, tables::xray_thicknesses, s.form.rules);
     logNomogram(s, scatteredBeam, beam);
     s.showLayers(beam.nomogram);
-    s.showLayer(Shown::asymptoticK, beam.nomogram.tenthLayer(1000 / beam.nomogram.Kmin));
+    s.showLayer(PanelValue::asymptoticK, beam.nomogram.tenthLayer(1000 / beam.nomogram.Kmin));
     s.solve(beam.nomogram);
     s.writeResults(tool.w.paths.xrays_path, [&](Log &file) { writeHead(file, s, scatteredBeam, beam.nomogram); });
 }

@@ -79,11 +79,11 @@ Distributions PhotonTarget::differential(const PhotonHistogram &s, double thresh
 Distributions PhotonTarget::integral(const PhotonHistogram &s, double threshold) const {
     Distributions d{.E = s.E, .SS = {}};
     const double comptonK = std::min(2, Z) / double(Z);
-    auto add = [&](Distribution which, double part) {
+    auto add = [&](InteractionSum which, double part) {
         auto &sums = d.SS[which];
         sums.push_back(sums.empty() ? 0 : sums.back() + part);
     };
-    for (Distribution which : {SS_F, SS_C, SS_FK, SS_CK}) add(which, 0);
+    for (InteractionSum which : {SS_F, SS_C, SS_FK, SS_CK}) add(which, 0);
     for (std::size_t i = 0; i < s.S.size(); ++i) {
         const double high = s.E[i + 1];
         auto from = [&](double low, double (PhotonTarget::*coefficient)(double) const) { // by the trapezoid

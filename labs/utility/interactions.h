@@ -18,10 +18,10 @@ struct PhotonHistogram {
 PhotonHistogram readHistogram(RecordReader &file);
 
 /// Distributions over the energy: all interactions, and those in the K shell.
-enum Distribution { SS_F, SS_C, SS_T, SS_FK, SS_CK, SS_TK }; // photoabsorption, Compton scattering, both
+enum InteractionSum { SS_F, SS_C, SS_T, SS_FK, SS_CK, SS_TK }; // photoabsorption, Compton scattering, both
 struct Distributions {
     std::vector<double> E;
-    std::array<std::vector<double>, 6> SS; // by Distribution
+    std::array<std::vector<double>, 6> SS; // by InteractionSum
 };
 
 /// An element with cross-sections of its own: the constants of the labs stay as they are.

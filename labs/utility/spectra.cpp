@@ -28,7 +28,7 @@ void checkValues(const RecordReader &file, const std::vector<double> &values) {
         if (!std::isfinite(value)) file.refuse("числа не больше 1E308");
 }
 
-void readMeasured(RecordReader &file, Spectra &s, Log &log) {
+void readMeasured(RecordReader &file, SpectrumData &s, Log &log) {
     int NTIP_SPACE = 0, count = 0;
     file.read("вид измеренного спектра: 0 или 1", NTIP_SPACE);
     if (NTIP_SPACE < 0) file.refuse("0 (интегральный спектр) или 1 (дифференциальный)");
@@ -64,7 +64,7 @@ void readMeasured(RecordReader &file, Spectra &s, Log &log) {
     list(log, " Значения спектра Ji(>E):", s.SPI_SPACE);
 }
 
-void readComputed(RecordReader &file, Spectra &s, Log &log) {
+void readComputed(RecordReader &file, SpectrumData &s, Log &log) {
     constexpr int mostIntervals = 10000;
     log.write("(A)", equals);
     log.line(" ДИФФЕРЕНЦИАЛЬНЫЕ РАССЧИТАННЫЕ (CALC) СПЕКТРЫ (гистограммы Sd(E)[1/MeV])");
@@ -109,7 +109,7 @@ void readComputed(RecordReader &file, Spectra &s, Log &log) {
     log.write("(A)", dashes);
 }
 
-void readSecondSource(RecordReader &file, Spectra &s, Log &log) {
+void readSecondSource(RecordReader &file, SpectrumData &s, Log &log) {
     int IST_2 = 0;
     file.read("признак 2-го источника: 0 или 1", IST_2);
     if (IST_2 <= 0) return log.line("Спектра от 2-го источника НЕТ. IST_2=", IST_2);
@@ -157,8 +157,8 @@ double likeliestEnergy(const std::vector<double> &bounds, const std::vector<doub
     return values[i] > 0 ? (bounds[i] + bounds[i + 1]) / 2 : 0;
 }
 
-Spectra readSpectra(RecordReader &file, Log &log) {
-    Spectra s;
+SpectrumData readSpectrumData(RecordReader &file, Log &log) {
+    SpectrumData s;
     for (std::string &title : s.titles) log.line(title = trimmed(part(file.line("строка описания"), 0, 112)));
     readMeasured(file, s, log);
     readComputed(file, s, log);
@@ -183,7 +183,7 @@ static std::vector<double> workingEnergies(double Emin, double Emax) {
     return E;
 }
 
-WorkingSpectrum SPECTRUM_SPACE(const Spectra &s) {
+WorkingSpectrum SPECTRUM_SPACE(const SpectrumData &s) {
     WorkingSpectrum w;
     w.E = workingEnergies(s.EMIN_SP, s.EMAX_SP);
     for (double E : w.E) w.integral.push_back(NKINT(E, s.ESP_SPACE, s.SPI_SPACE).value());
@@ -193,7 +193,7 @@ WorkingSpectrum SPECTRUM_SPACE(const Spectra &s) {
     return w;
 }
 
-WorkingSpectrum SPECTRUM_CALC(const Spectra &s, bool secondSource) {
+WorkingSpectrum SPECTRUM_CALC(const SpectrumData &s, bool secondSource) {
     const std::size_t intervals = s.ESP_CALC.size() - 1;
     std::vector<double> sum(intervals), above(intervals + 1);
     for (std::size_t i = intervals; i-- > 0;) {
@@ -227,7 +227,7 @@ void writeTable(Log &log, const char *heading, const WorkingSpectrum &w, const c
     log.write("(A)", equals);
 }
 
-void writeShares(Log &log, const Spectra &s) {
+void writeShares(Log &log, const SpectrumData &s) {
     log.line(" Вклады элементарных спектров в суммарный CALC спектр [%]:");
     std::vector<double> percent;
     for (double share : s.W_CALC) percent.push_back(share * 100);

@@ -9,7 +9,7 @@
 class Log;
 class RecordReader;
 
-struct Spectra {
+struct SpectrumData {
     std::array<std::string, 4> titles;
 
     std::vector<double> ESP_SPACE, SPI_SPACE; // measured, in integral form
@@ -25,7 +25,7 @@ struct Spectra {
 };
 
 /// Reads a user's file, with an echo in the log; whatever cannot be is refused.
-Spectra readSpectra(RecordReader &file, Log &log);
+SpectrumData readSpectrumData(RecordReader &file, Log &log);
 
 double meanEnergy(const std::vector<double> &bounds, const std::vector<double> &values);
 double likeliestEnergy(const std::vector<double> &bounds, const std::vector<double> &values); // 0: all are 0
@@ -36,10 +36,10 @@ struct WorkingSpectrum {
     std::vector<double> integral, integralDensity;         // wSi: at each bound
     std::vector<double> differential, differentialDensity; // wSd: in each interval
 };
-WorkingSpectrum SPECTRUM_SPACE(const Spectra &);
+WorkingSpectrum SPECTRUM_SPACE(const SpectrumData &);
 /// The sum of the computed spectra, in whole intervals; with the second source, too.
-WorkingSpectrum SPECTRUM_CALC(const Spectra &, bool secondSource);
+WorkingSpectrum SPECTRUM_CALC(const SpectrumData &, bool secondSource);
 
 inline constexpr const char *calcColumns = "  E[MeV]         Si(>E)         wSi(>E)     Sd(E)[1/MeV]   wSd(E)[1/MeV]";
 void writeTable(Log &, const char *heading, const WorkingSpectrum &, const char *columns = calcColumns);
-void writeShares(Log &, const Spectra &);
+void writeShares(Log &, const SpectrumData &);

@@ -35,7 +35,7 @@ constexpr const char *smallText = "t'Courier New Cyr'h18w9";
 
 class SpectrumTool {
 public:
-    SpectrumTool(Workstation &w, Spectra spectra, const std::filesystem::path &results)
+    SpectrumTool(Workstation &w, SpectrumData spectra, const std::filesystem::path &results)
         : w(w)
         , tool(w, Member::SPECTRUM)
         , s(std::move(spectra))
@@ -65,7 +65,7 @@ private:
 
     Workstation &w;
     Tool tool;
-    Spectra s;
+    SpectrumData s;
     std::filesystem::path results;
     WorkingSpectrum measured{}, computed{};
     bool differential = false, logX = false, logY = false; // INTDIFF_MODE, SCALE_X, SCALE_Y
@@ -345,7 +345,7 @@ void SPECTRUM(Workstation &w) {
         COLTEXTG(14, 20, r + 50, "LABORATORY SPECTRA:");
         Log silent; // a bad file leaves earlier results alone
         try {
-            readSpectra(*run.in, silent);
+            readSpectrumData(*run.in, silent);
         } catch (const LabStop &trouble) {
             w.log.line(trouble.what());
             ui::messageBox(trouble.what(), "  Open file data ");
@@ -353,7 +353,7 @@ void SPECTRUM(Workstation &w) {
         }
         if (!run.openResults()) continue;
         run.in->rewind();
-        const Spectra spectra = readSpectra(*run.in, w.log);
+        const SpectrumData spectra = readSpectrumData(*run.in, w.log);
         for (int i = 0; i < 4; ++i) { // the first line of each pair begins with a word for the file's reader
             const std::string &title = spectra.titles[std::size_t(i)];
             COLTEXTG(15, 210, r + 10 + 20 * i, i % 2 ? title : part(title, 7, 105));

@@ -4,7 +4,7 @@
 
 static std::string energyText(double E) { return fixedText(E, E < 0.01 ? 4 : E < 1 ? 3 : E < 100 ? 2 : 1); }
 
-void DLGSPECTREMIMARUN(Spectra &s) {
+void DLGSPECTREMIMARUN(SpectrumData &s) {
     ui::Dialog dialog(207);
     double Emin = s.EMIN_SP, Emax = s.EMAX_SP;
     dialog.setText(1336, energyText(Emin)), dialog.setText(1338, energyText(s.EMIN_SP0));
@@ -21,7 +21,7 @@ void DLGSPECTREMIMARUN(Spectra &s) {
     if (Emin < Emax) s.EMIN_SP = Emin, s.EMAX_SP = Emax;
 }
 
-void DLGSPECTRFRACTRUN(Spectra &s) {
+void DLGSPECTRFRACTRUN(SpectrumData &s) {
     constexpr int edits[] = {1344, 1345, 1346, 1347, 1351, 1350, 1349, 1353, 1352, 1348};
     constexpr int shown[] = {1354, 1355, 1356, 1357, 1359, 1358, 1360, 1361, 1362, 1363};
     constexpr double most = 100.01; // %
@@ -63,7 +63,7 @@ static double askWhole(ui::Dialog &dialog, int edit, int message, double value, 
     return dialog.run() == 1 ? answer : value;
 }
 
-int DLGSPECTRNUMCALCRUN(const Spectra &s, int LAB1_NUM) {
+int DLGSPECTRNUMCALCRUN(const SpectrumData &s, int LAB1_NUM) {
     ui::Dialog dialog(209);
     std::string numbers = "1";
     for (std::size_t k = 2; k <= s.SP_CALC.size(); ++k) numbers += ", " + std::to_string(k);
@@ -72,7 +72,7 @@ int DLGSPECTRNUMCALCRUN(const Spectra &s, int LAB1_NUM) {
                         {1, double(s.SP_CALC.size()), " Repeat input !", " ERROR! N_calc > MAX"}));
 }
 
-void DLGSPECTRPART2RUN(Spectra &s) {
+void DLGSPECTRPART2RUN(SpectrumData &s) {
     ui::Dialog dialog(210);
     s.PART_2 =
         askWhole(dialog, 1375, 1374, std::round(s.PART_2 * 100), {1, 1e6, " ERROR! PART_2 < 1%", " Repeat input !"}) /

@@ -2,7 +2,7 @@
 #pragma once
 #include "labs/utility/spectra.h"
 
-void DLGSPECTREMIMARUN(Spectra &spectra);                      // the range in which the spectra are compared
-void DLGSPECTRFRACTRUN(Spectra &spectra);                      // shares of the computed spectra
-int DLGSPECTRNUMCALCRUN(const Spectra &spectra, int LAB1_NUM); // which of them is shown
-void DLGSPECTRPART2RUN(Spectra &spectra);                      // share of the second source
+void DLGSPECTREMIMARUN(SpectrumData &spectra);                      // the range in which the spectra are compared
+void DLGSPECTRFRACTRUN(SpectrumData &spectra);                      // shares of the computed spectra
+int DLGSPECTRNUMCALCRUN(const SpectrumData &spectra, int LAB1_NUM); // which of them is shown
+void DLGSPECTRPART2RUN(SpectrumData &spectra);                      // share of the second source

@@ -21,9 +21,9 @@ struct Utility : testing::Test {
         std::ofstream(scratch.path / "data") << text;
         return scratch.path / "data";
     }
-    Spectra spectra(const std::string &text) {
+    SpectrumData spectra(const std::string &text) {
         RecordReader file(write(text));
-        return readSpectra(file, log);
+        return readSpectrumData(file, log);
     }
     template <class Read> std::string trouble(const std::string &text, Read read) {
         RecordReader file(write(text));
@@ -46,7 +46,7 @@ const std::string computed = "2 5\n0.5 0.5\n1 3 3\n2 2 2\n3 4 4\n4 1 1\n6 1 1\n8
 } // namespace
 
 TEST_F(Utility, SumOfSpectra) {
-    Spectra s = spectra(measured + computed + "1\n0\n9\n0\n0\n0\n5\n");
+    SpectrumData s = spectra(measured + computed + "1\n0\n9\n0\n0\n0\n5\n");
     EXPECT_EQ(s.SP2_CALC.size(), 5u);
     EXPECT_DOUBLE_EQ(likeliestEnergy(s.ESP_CALC, s.SP2_CALC), 2.5) << "beyond the last bin nothing counts";
     EXPECT_DOUBLE_EQ(meanEnergy({0, 1, 3}, {1, 1}), (0.5 + 2 * 2) / 3);
@@ -70,7 +70,7 @@ TEST_F(Utility, SumOfSpectra) {
 }
 
 TEST_F(Utility, MeasuredSpectrum) {
-    Spectra s = spectra(measured + computed + "0\n");
+    SpectrumData s = spectra(measured + computed + "0\n");
     const struct {
         double Emin, Emax;
         std::size_t points;
@@ -93,7 +93,7 @@ TEST_F(Utility, MeasuredSpectrum) {
 }
 
 TEST_F(Utility, BadFilesAreRefused) {
-    auto read = [&](RecordReader &file) { readSpectra(file, log); };
+    auto read = [&](RecordReader &file) { readSpectrumData(file, log); };
     const std::pair<std::string, const char *> cases[] = {
         {"a\nb\nc\nd\n-1\n", "0 (интегральный спектр)"},
         {"a\nb\nc\nd\n1\n102\n", "от 4 до 101"},
