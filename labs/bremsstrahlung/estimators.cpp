@@ -1,8 +1,10 @@
 #include "labs/bremsstrahlung/estimators.h"
 #include "physics/photon_coefficients.h"
+#include "shell/numerics/fast_math.h"
 
 namespace {
 
+constexpr double opaque = 70; // optical depth behind which nothing is seen
 constexpr double m = electronMass, degree = std::numbers::pi / 180, sphere = 4 * std::numbers::pi;
 
 std::vector<double> allBarriers(const BremsstrahlungTask &task) {
@@ -102,10 +104,11 @@ void Estimators::score(const Transport &t, const View &view, const Particle &p, 
     const Rays &secant = view.side.secant;
     const float least = float(t.QMIN);
     leave(view, p, E, [&](const Exit &exit, double depth) {
+        if (depth >= opaque) return;
         Rays &seen = view.side.spectra.at(exit.barrier, i);
         const float thick = float(depth);
         for (std::size_t n = 0; n < seen.size(); ++n) {
-            float share = photons[n] * exit.open[n] * std::exp(-thick * secant[n]);
+            float share = photons[n] * exit.open[n] * fastExp(-thick * secant[n]);
             seen[n] += share >= least ? share : 0;
         }
     });
@@ -192,7 +195,7 @@ void Estimators::bremsstrahlung(Transport &t, const Medium &medium, double weigh
             const float screening = float(at.screening), e = float(at.e), left = float(at.left), f = float(at.f),
                         g = float(at.g);
             for (std::size_t n = 0; n < towards.size(); ++n) {
-                float logG = std::log(screening * F[n] + e);
+                float logG = fastLog(screening * F[n] + e);
                 towards[n] = all * open[n] * std::max(0.F, Y[n] * left * (logG + 4) - f - logG * g);
             }
             score(t, view, p, energy, towards);

@@ -1,0 +1,261 @@
+// uses: lab_bremsstrahlung
+#include "labs/bremsstrahlung/report.h"
+#include "physics/constants_readers.h"
+#include "platform/files/codepage.h"
+#include "tests/scratch.h"
+#include <fstream>
+#include <gtest/gtest.h>
+#include <iterator>
+
+namespace {
+
+using S = BremsstrahlungScores;
+enum Substance { water = 1, lead = 3, aluminium = 5, tungsten = 9, germanium = 21 }; // of common.fce
+
+const Matter &common() {
+    static LoadedConstants constants;
+    static Log log;
+    static const Matter matter =
+        (ZRN2_CONST(constants, "install/BREMSSTRAHLUNG/common.fce", log), Matter(*constants.tables));
+    return matter;
+}
+
+/// Records of a task file, by what they belong to.
+struct Records {
+    std::string layers = "1\n0.1\n100\n1\n5"; // their number, thicknesses, radius, NOAN_TI, substances
+    std::string planes = "0 /";
+    std::string spectra = "2\n1\n0.1\n2\n0 60\n0 0"; // NPR, and for each side barriers and directions
+    std::string energies = "10 0.1 0.1", filter = "0";
+    int histories = 100, every = 0;
+    std::string weights = "0\n0 1 0 0\n0\n1e-9"; // NFOT, MDG NMDG EMDG ZRM_G, NANNIH, QGR
+    std::string source = "ist\n0\n0\n1\n1\n0 0\n0 0 0\n1\n0\n";
+
+    std::string text() const {
+        return layers + "\n" + planes + "\n" + spectra + "\n" + energies + "\n" + filter + "\n0\n" +
+               std::to_string(histories) + "\n" + std::to_string(every) + "\n0\n0\n25*1\n1\n1 0\n1 0\n1 0\n1 0\n" +
+               weights + "\n1\n1\n" + source;
+    }
+};
+
+/// A run from its task's text to its scores.
+struct TaskRun {
+    ScratchFolder scratch;
+    Random random{1};
+    Log log;
+    Transport t{common(), random, log};
+    std::unique_ptr<BremsstrahlungTask> task;
+    std::unique_ptr<BremsstrahlungHistories> histories;
+
+    explicit TaskRun(const Records &records) {
+        t.EEL = t.EPL = 0.0108, t.EGL = 0.01;
+        std::ofstream(scratch.path / "task.dbr") << to1251(records.text());
+        RecordReader in(scratch.path / "task.dbr");
+        task = std::make_unique<BremsstrahlungTask>(in, "install/ist_rad.txt", t);
+        histories = std::make_unique<BremsstrahlungHistories>(*task, t);
+    }
+    const S &operator()() {
+        EXPECT_FALSE(runHistories(*histories, t));
+        return histories->scores;
+    }
+};
+
+/// Directions that cover one side of the target, denser around the axis, and the solid angle of each.
+struct HalfSphere {
+    static constexpr int count = SpectrumSide::mostDirections;
+    std::string angles;
+    std::array<double, count> part;
+
+    HalfSphere() {
+        for (int n = 0; n < count; ++n) {
+            double u = (n + 0.5) / count;
+            angles += formatted("(F10.6)", std::acos(1 - u * u) * 180 / std::numbers::pi);
+            part[std::size_t(n)] = 2 * std::numbers::pi * 2 * u / count;
+        }
+    }
+    std::string side(double barrier) const {
+        return "1\n" + formatted("(E12.5)", barrier) + "\n20\n" + angles + "\n20*0\n";
+    }
+    Estimate sum(const Spectra &spectra, double n) const {
+        Estimate all;
+        for (int i = 0; i < count; ++i) {
+            Estimate one = spectra.number(0, i, n);
+            all.value += part[std::size_t(i)] * one.value, all.error += part[std::size_t(i)] * one.error;
+        }
+        return all;
+    }
+};
+
+} // namespace
+
+TEST(Bremsstrahlung, reads_its_task) {
+    TaskRun run(
+        {.layers = "2\n0.5 1\n10\n1 0\n1 1", .planes = "0 0.5 /", .spectra = "3\n0\n\n0\n\n\n1\n0.5\n1\n0\n180"});
+    const BremsstrahlungTask &task = *run.task;
+    EXPECT_EQ(task.ZRI, (std::vector{0., 0.5, 1.5})) << "a plane lies on the back face";
+    EXPECT_EQ(task.ZRI_G, (std::vector{0., 0.5, 1.5}));
+    EXPECT_TRUE(task.forward.empty());
+    EXPECT_EQ(task.backward.FI, std::vector{180.});
+    EXPECT_EQ(task.ES.count(), 10);
+    EXPECT_DOUBLE_EQ(task.ES.last(), 1);
+    EXPECT_TRUE(task.TRFILTR.empty());
+}
+
+TEST(Bremsstrahlung, refuses_what_makes_no_sense) {
+    const std::pair<Records, const char *> cases[] = {
+        {{.layers = "0\n"}, "LZ"},
+        {{.layers = "1\n0.1\n100\n1\n26"}, "вещества"},
+        {{.spectra = "4"}, "NPR"},
+        {{.spectra = "2\n10"}, "от 0 до 9"},
+        {{.spectra = "2\n1\n0.2\n1\n0\n0"}, "толще мишени"},
+        {{.spectra = "2\n1\n0.1\n21"}, "от 0 до 20"},
+        {{.spectra = "2\n1\n0.1\n1\n90\n0"}, "без 90"},
+        {{.energies = "401 0.1 0.1"}, "NES"},
+        {{.energies = "5 0.1 0"}, "NES"},
+        {{.energies = "0 0 0\n0.1 0.2 0.2 0.3 /"}, "DE <= 0"},
+        {{.filter = "6"}, "НЕ БОЛЕЕ"},
+        {{.filter = "1\n26\n1"}, "НЕТ ДАННЫХ"},
+        {{.weights = "0\n0 1 0 0\n0\n1.1"}, "QGR"},
+    };
+    for (auto &[records, trouble] : cases) try {
+            TaskRun run(records);
+            ADD_FAILURE() << trouble;
+        } catch (const LabStop &stop) {
+            EXPECT_NE(std::string(stop.what()).find(trouble), std::string::npos) << stop.what();
+        }
+}
+
+TEST(Bremsstrahlung, filters_with_the_attenuation_of_its_substances) {
+    TaskRun run({.energies = "0 0 0\n0.0595 0.0605 0.9995 1.0005 /", .filter = "2\n5 1\n0.2 3"});
+    EXPECT_NEAR(run.task->TRFILTR[0], std::exp(-0.2 * 2.7 * 0.26 - 3 * 0.196), 0.02) << "0.06 MeV";
+    EXPECT_NEAR(run.task->TRFILTR[2], std::exp(-0.2 * 2.7 * 0.0613 - 3 * 0.0707), 0.005) << "1 MeV";
+}
+
+// Whatever a collision sends out flies somewhere: over the sphere the chances are the number of photons.
+TEST(Bremsstrahlung, shares_photons_among_all_directions) {
+    const HalfSphere half;
+    const double thin = 1e-6;
+    TaskRun run({.layers = "1\n1e-6\n100\n1\n9",
+                 .spectra = "3\n" + half.side(thin) + half.side(thin),
+                 .energies = "0 0 0\n0.01 10 /"});
+    Transport &t = run.t;
+    Estimators &e = run.histories->scores.estimators;
+    Particle &p = t.particle;
+    p = {}, p.Z = thin / 2, p.WX = p.WY = 0, p.WZ = 1;
+    auto photons = [&](auto send) {
+        double before = half.sum(e.forward.spectra, 1).value + half.sum(e.backward.spectra, 1).value;
+        send();
+        e.forward.spectra.keep(), e.backward.spectra.keep();
+        return half.sum(e.forward.spectra, 1).value + half.sum(e.backward.spectra, 1).value - before;
+    };
+    EXPECT_NEAR(photons([&] { e.isotropic(t, p, 0.06, 1); }), 1, 0.002) << "fluorescence";
+    EXPECT_NEAR(photons([&] { e.isotropic(t, p, 0.511, 2); }), 2, 0.004) << "annihilation at rest";
+    for (double E : {0.05, 1., 3.}) {
+        p.NP = Particle::photon, p.E = E;
+        EXPECT_NEAR(photons([&] { e.compton(t, p, 1); }), 1, 0.01) << "Compton scattering " << E;
+        p.NP = Particle::positron;
+        EXPECT_NEAR(photons([&] { e.annihilation(t, p, 1); }), 2, 0.02) << "annihilation in flight " << E;
+    }
+    p.NP = Particle::electron;
+    for (double E : {0.02, 0.1, 0.5, 2.}) {
+        p.E = E;
+        constexpr int calls = 500; // each draws an energy of its own
+        auto radiate = [&] {
+            for (int i = 0; i < calls; ++i) e.bremsstrahlung(t, common()[tungsten], 1. / calls);
+        };
+        EXPECT_NEAR(photons(radiate), 1, 0.02) << "bremsstrahlung " << E;
+    }
+}
+
+// The estimators' photons are those that can be counted behind the target one by one, and in front of it.
+TEST(Bremsstrahlung, sees_the_photons_that_come) {
+    const HalfSphere half;
+    struct Case {
+        const char *name;
+        int substance;
+        double thickness;
+        int NP;
+        double E;
+        int histories;
+        const char *weights;
+    } const cases[] = {
+        {"electrons, thick target", tungsten, 0.1, 1, 10, 1500, "0\n0 1 0 0\n0\n1e-9"},
+        {"electrons of a tube", tungsten, 0.0005, 1, 0.1, 300000, "0\n0 1 0 0\n0\n1e-9"},
+        {"split photons, photoabsorption by weight", lead, 0.1, 1, 5, 1500, "3\n2 3 0 0\n0\n1e-9"},
+        {"positrons", aluminium, 0.3, 2, 2, 10000, "0\n0 1 0 0\n0\n1e-9"},
+        {"positrons, annihilation by weight", aluminium, 0.3, 2, 2, 10000, "0\n0 1 0 0\n1\n1e-9"},
+        {"photons", water, 10, 0, 1, 20000, "0\n0 1 0 0\n0\n1e-9"},
+        {"photons and X-rays", lead, 0.02, 0, 0.1, 50000, "0\n0 1 0 0\n0\n1e-9"},
+    };
+    for (const Case &c : cases) {
+        const std::string thickness = formatted("(F8.4)", c.thickness);
+        TaskRun run(
+            {.layers = "1\n" + thickness + "\n10000\n1\n" + std::to_string(c.substance),
+             .spectra = "3\n" + half.side(c.thickness) + half.side(c.thickness),
+             .energies = "0 0 0\n0.01 0.02 0.03 0.05 0.08 0.12 0.2 0.3 0.5 0.8 1.2 2 4 7 10 /",
+             .histories = c.histories,
+             .weights = c.weights,
+             .source = "ist\n0\n0\n" + std::to_string(c.NP) + formatted("(/,F8.3)", c.E) + "\n0 0\n0 0 0\n1\n0\n"});
+        const S &scores = run();
+        const double n = scores.norm(),
+                     passed = std::exp(-SBG(c.E, common()[c.substance]).ST * common()[c.substance].RO * c.thickness);
+        const int back = int(run.task->ZRI.size()) - 1;
+        Estimate behind = scores.at(S::number, Particle::photon, back),
+                 before = scores.at(S::numberBack, Particle::photon, back);
+        if (c.NP == Particle::photon) behind.value -= passed; // without a collision, in no spectrum
+        Estimate ahead = half.sum(scores.estimators.forward.spectra, n),
+                 backward = half.sum(scores.estimators.backward.spectra, n);
+        EXPECT_NEAR(ahead.value, behind.value, 0.04 * behind.value + 3 * behind.error) << c.name;
+        EXPECT_NEAR(backward.value, before.value, 0.04 * before.value + 3 * before.error) << c.name;
+        EXPECT_EQ(run.t.KSBOJ, 0) << c.name;
+    }
+}
+
+// Behind a plane nothing is seen that comes back from further on; all of it is seen in front of the whole target.
+TEST(Bremsstrahlung, tells_thinner_targets_from_the_whole) {
+    const Records both{.layers = "2\n0.05 0.05\n100\n1 1\n9 9",
+                       .spectra = "3\n2\n0.05 0.1\n1\n30\n0\n2\n0.05 0.1\n1\n30\n0",
+                       .energies = "20 0.1 0.1",
+                       .histories = 3000,
+                       .source = "ist\n0\n0\n1\n2\n0 0\n0 0 0\n1\n0\n"};
+    Records thin = both;
+    thin.layers = "1\n0.05\n100\n1\n9", thin.spectra = "3\n1\n0.05\n1\n30\n0\n1\n0.05\n1\n30\n0";
+    TaskRun whole(both), part(thin);
+    const Estimators &w = whole().estimators, &p = part().estimators;
+    for (auto side : {&Estimators::forward, &Estimators::backward}) {
+        Estimate one = (w.*side).spectra.number(0, 0, 3000), other = (p.*side).spectra.number(0, 0, 3000);
+        EXPECT_NEAR(one.value, other.value, 3 * std::hypot(one.error, other.error));
+    }
+    EXPECT_GT(w.backward.spectra.number(1, 0, 3000).value, w.backward.spectra.number(0, 0, 3000).value);
+}
+
+TEST(Bremsstrahlung, keeps_energy) {
+    TaskRun run({.layers = "2\n0.1 0.2\n1\n1 1\n9 5",
+                 .planes = "0 0.1 0.3 /",
+                 .histories = 2000,
+                 .source = "ist\n0\n0\n1\n5\n0 0\n0 0 0\n1\n0\n"});
+    const S &scores = run();
+    double energy = 0, planes = 0, layers = scores.layer(1).value + scores.layer(2).value;
+    for (S::Total way : {S::EBACK_PH, S::EFWD_PH, S::ESIDE_PH, S::EBACK_EP, S::EFWD_EP, S::ESIDE_EP})
+        energy += scores.sum(way) / scores.norm();
+    for (int i = 0; i < 2; ++i) planes += scores.deposited(i).value;
+    EXPECT_NEAR(planes, layers, 1e-9);
+    EXPECT_NEAR((energy + layers) / 5, 1, 1e-3);
+}
+
+TEST(Bremsstrahlung, reports_on_the_way_change_nothing) {
+    auto report = [](int every) {
+        TaskRun run({.histories = 300, .every = every});
+        run.histories->intermediate = run.scratch.path / "res_prom.rbr";
+        run();
+        Log log;
+        log.open(run.scratch.path / "task.rbr");
+        BREMSSTR_NDP(*run.histories, run.t, log);
+        log.close();
+        EXPECT_EQ(std::filesystem::exists(run.histories->intermediate), every > 0);
+        std::ifstream file(run.scratch.path / "task.rbr");
+        return std::string(std::istreambuf_iterator(file), {});
+    };
+    EXPECT_EQ(report(0), report(100));
+}
+
+TEST(Bremsstrahlung, gives_the_dose_in_air) { EXPECT_NEAR(doseAtMetre(1) / 4.412e-10, 1, 1e-3); }
