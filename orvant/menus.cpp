@@ -19,7 +19,6 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
     auto stop = [&w](Member lab) { return [&w, lab] { w.run.stop(lab); }; };
     auto change = [&w](Member lab, int code) { return [&w, lab, code] { w.run.change(lab, code); }; };
     auto view = [&w](const char *name) { return viewer(w, name); };
-    auto nothing = [] {}; // a Change acts only while its lab runs
     // clang-format off
     return {
         {"&File", "&Exit", command::exit, true},
@@ -69,16 +68,16 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&ALBEDO", "Table XRAYS", view("ALB_XRAYS")},
         {"&ALBEDO", ""},
         {"&ALBEDO", "Start ALBEDO", start(ALB_START)},
-        {"&ALBEDO", "&Change/Image Spectrum", nothing},
-        {"&ALBEDO", "&Change/Emax Spectrum", nothing},
-        {"&ALBEDO", "&Change/Scale Y Spectrum", nothing},
+        {"&ALBEDO", "&Change/Image Spectrum", change(Member::ALBEDO, ALB_CH_TIPSP), true},
+        {"&ALBEDO", "&Change/Emax Spectrum", change(Member::ALBEDO, ALB_CH_EMAXSP), true},
+        {"&ALBEDO", "&Change/Scale Y Spectrum", change(Member::ALBEDO, ALB_CH_SCALEYSP), true},
         {"&ALBEDO", "&Change/"},
-        {"&ALBEDO", "&Change/Particles", change(Member::ALBEDO, -1), true},
-        {"&ALBEDO", "&Change/Energy", change(Member::ALBEDO, -2), true},
-        {"&ALBEDO", "&Change/Angle", change(Member::ALBEDO, -3), true},
-        {"&ALBEDO", "&Change/Emax reflected Particles", change(Member::ALBEDO, -4), true},
-        {"&ALBEDO", "&Change/Zmax Target", change(Member::ALBEDO, -5), true},
-        {"&ALBEDO", "&Change/Substance", change(Member::ALBEDO, -6), true},
+        {"&ALBEDO", "&Change/Particles", change(Member::ALBEDO, ALB_CH_PART), true},
+        {"&ALBEDO", "&Change/Energy", change(Member::ALBEDO, ALB_CH_ENER), true},
+        {"&ALBEDO", "&Change/Angle", change(Member::ALBEDO, ALB_CH_ANGL), true},
+        {"&ALBEDO", "&Change/Emax reflected Particles", change(Member::ALBEDO, ALB_CH_EMAX_PART), true},
+        {"&ALBEDO", "&Change/Zmax Target", change(Member::ALBEDO, ALB_CH_ZMAX), true},
+        {"&ALBEDO", "&Change/Substance", change(Member::ALBEDO, ALB_CH_SUBST), true},
         {"&ALBEDO", "Stop ALBEDO", stop(Member::ALBEDO), true},
         {"&ALBEDO", ""},
         {"&ALBEDO", "Questions", view("ALB_QUEST")},

@@ -68,6 +68,8 @@ void warnOfStore(Transport &t, int most, std::initializer_list<std::string_view>
             t.log.line(line, t.NIST);
         else if (word.ends_with("NSN_MAX"))
             t.log.line(line, ParticleStore::room);
+        else if (word.ends_with("MSN")) // in words of the store
+            t.log.line(line, 17 * store.size());
         else
             t.log.line(line, word.ends_with("MAX") ? store.limit : store.size());
     }

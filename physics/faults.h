@@ -30,8 +30,9 @@ bool logFault(Transport &t, const FaultTitles &titles, Fault fault);
 /// Describes a history that is discarded, the first ten times in a run.
 void logDiscarded(Transport &t, const char *title);
 
-/// Tells the first `most` times in a run that the main store grows too full. A line that ends with "MSN/17=", "MAX =",
-/// "NSN_MAX =" or "NIST =" (with or without the blank) gets that number. The first line comes once more as the last.
+/// Tells the first `most` times in a run that the main store grows too full. A line that ends with "MSN=", "MSN/17=",
+/// "MAX =", "NSN_MAX =" or "NIST =" (with or without the blank) gets that number. The first line comes once more as the
+/// last.
 void warnOfStore(Transport &t, int most, std::initializer_list<std::string_view> lines);
 
 /// The particles that the last histories left in a store, at most `records` of them.

@@ -1,6 +1,28 @@
 // What particles leave in air: the dose behind a barrier.
 #pragma once
+#include "physics/energy_index.h"
 #include "scoring/bins.h"
+#include <array>
+
+/// Straight lines between the points of a table, which every crossing of a plane asks for. Beyond it the end values
+/// hold. A point may stand twice: an edge.
+class AirTable {
+public:
+    template <class Energies, class Values> AirTable(const Energies &energies, const Values &values)
+        : AirTable({std::begin(energies), std::end(energies)}, {std::begin(values), std::end(values)}) {}
+    AirTable(const std::vector<double> &energies, const std::vector<double> &values);
+
+    double operator()(double E) const {
+        E = std::clamp(E, least, most);
+        const auto &[from, value, slope] = rows[std::size_t(index(E))];
+        return value + slope * (E - from);
+    }
+
+private:
+    EnergyIndex index;
+    double least, most;
+    std::vector<std::array<double, 3>> rows;
+};
 
 inline constexpr double airDensity = 0.00129; // g/cm3
 

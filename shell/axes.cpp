@@ -60,6 +60,7 @@ void ZRN2_GRDATA61(const GRAPH_AXES &g) {
 
 /// Label of a linear axis.
 static std::string labelOf(double value, double step) {
+    if (step < 0.099) return formatted("(F4.2)", value);
     if (step != std::floor(step)) return value < 9.95 ? formatted("(F3.1)", value) : formatted("(F4.1)", value);
     return std::to_string(std::lround(value));
 }
@@ -124,7 +125,7 @@ void ZRN2_GRDATA7(const GRAPH_AXES &g) {
     for (int i = 1; i <= a.ticks; ++i) {
         double value = a.from + i * a.step;
         int y = heightOf(i * a.step);
-        write(g.gx0 - (a.step < 1 ? 35 : value < 10 ? 15 : 32), y - 7, labelOf(value, a.step));
+        write(g.gx0 - (a.step < 0.099 ? 45 : a.step < 1 ? 35 : value < 10 ? 15 : 32), y - 7, labelOf(value, a.step));
         for (int part = 1; part < a.parts; ++part) {
             int between = heightOf((i - double(part) / a.parts) * a.step);
             line(fineGrid, g.gx0 + 1, between, g.gx1 - 1, between);

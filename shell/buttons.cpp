@@ -85,6 +85,11 @@ void ButtonStrip::add(const BUTTON &button, const std::string &label, std::funct
     write(entries.back(), 1);
 }
 
+void ButtonStrip::addArea(const Box &area, std::function<void(int x, int y)> action) {
+    const BUTTON button{area.x, area.y, area.width, area.height, 0, 0, 0};
+    entries.push_back({button, "", [this, action] { action(clickX, clickY); }, false});
+}
+
 void ButtonStrip::flash(std::size_t number, const std::string &newLabel, int ms) {
     Entry &entry = entries.at(number);
     BUTTONPRESS(entry.button, 1);
@@ -112,7 +117,7 @@ void ButtonStrip::click(int x, int y) {
     for (std::size_t i = 0; i < entries.size(); ++i)
         if (BUTTONHIT(entries[i].button, x, y)) {
             if (entries[i].atOnce) return entries[i].action();
-            pending = int(i);
+            clickX = x, clickY = y, pending = int(i);
             ui::passPause(true); // until the lab has performed it
             break;
         }

@@ -1,6 +1,7 @@
 // Push buttons and framed boxes, drawn into the lab window.
 #pragma once
 #include "shell/run.h"
+#include "shell/window.h"
 #include <atomic>
 #include <functional>
 #include <memory>
@@ -41,6 +42,8 @@ public:
 
     /// Draws it, too. A button that acts `atOnce` does so while the lab is busy: only for requests, as EXIT is one.
     void add(const BUTTON &button, const std::string &label, std::function<void()> action, bool atOnce = false);
+    /// A part of the window, such as a graph, whose clicks ask for something, too: at which pixel?
+    void addArea(const Box &area, std::function<void(int x, int y)> action);
     const std::string &label(std::size_t number) const { return entries.at(number).label; }
     /// The look of a click: pressed for a moment, then raised with its new label.
     void flash(std::size_t number, const std::string &newLabel, int ms = 125);
@@ -69,4 +72,5 @@ private:
     Member lab;
     std::vector<Entry> entries;
     std::atomic<int> pending = -1;
+    std::atomic<int> clickX = 0, clickY = 0; // of that click
 };

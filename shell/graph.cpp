@@ -21,16 +21,19 @@ double AxisRange::at(double value) const {
 }
 
 AxisRange linearRange(double largest, int pixels, const ScaleTable &table) {
-    double top = largest * table.margin;
+    double top = largest * (table.widened ? table.margin : 1);
     int power = int(std::floor(std::log10(top)));
     double c = top * std::pow(10, -power);
-    if (c <= 1 || (power == 1 && c * 10 <= table.rows.back().below)) c *= 10, --power; // 1 is written as 10 tenths
+    if (c <= 1 + 1e-9 || (power == 1 && c * 10 <= table.rows.back().below))
+        c *= 10, --power; // 1 is written as 10 tenths
     const ScaleRow *row = table.rows.data();
     while (row != &table.rows.back() && c >= row->below) ++row;
 
     AxisRange range;
-    range.to = row->step * row->ticks * table.margin;
-    range.axis.ticks = row->ticks, range.axis.step = row->step;
+    const double unit = table.tenths ? 0.1 : 1;
+    if (table.tenths) ++power;
+    range.to = unit * row->step * row->ticks * table.margin;
+    range.axis.ticks = row->ticks, range.axis.step = unit * row->step;
     range.axis.valuePerPixel = range.to / pixels;
     range.axis.power = power;
     return range;

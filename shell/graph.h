@@ -15,6 +15,8 @@ struct ScaleRow {
 struct ScaleTable {
     double margin;
     std::span<const ScaleRow> rows; // the last one also serves what lies above it
+    bool widened = true;            // the largest value by the margin, before its row is sought; else only the axis
+    bool tenths = false;            // written as 0.1 .. 1 times a power of 10
 };
 extern const ScaleTable graphX, graphY; // of the labs that run from a task file
 

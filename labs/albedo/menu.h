@@ -1,4 +1,4 @@
-// The menu commands of the ALBEDO lab.
+// What the menu bar calls of the ALBEDO lab.
 #pragma once
 #include "platform/template.h"
 
@@ -6,3 +6,16 @@ struct Workstation;
 
 void ALB_START(Workstation &w);
 extern const std::vector<ui::Template> albedoDialogs;
+
+/// Codes of the Change items, as the menu gives them to RunFrame::change. The first six begin a new calculation.
+enum AlbedoChange {
+    ALB_CH_PART = -1,
+    ALB_CH_ENER = -2,
+    ALB_CH_ANGL = -3,
+    ALB_CH_EMAX_PART = -4,
+    ALB_CH_ZMAX = -5,
+    ALB_CH_SUBST = -6,
+    ALB_CH_TIPSP = -7,
+    ALB_CH_EMAXSP = -8,
+    ALB_CH_SCALEYSP = -9
+};

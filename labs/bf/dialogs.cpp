@@ -89,11 +89,11 @@ void CHOO_FN_TIPB(BfTask &task, Log &log) {
 
 void CHOO_FN_SUBST(BfTask &task, Log &log) {
     auto &[first, second] = task.substances;
-    auto [NV1, NV2] = chooseSubstances(task.LZ, {first.NV, second.NV});
-    first.NV = NV1, second.NV = NV2;
+    std::array<int, 2> NV = {first.NV, second.NV};
+    if (chooseSubstances(task.LZ, NV)) first.NV = NV[0], second.NV = NV[1];
     log.line("CHOO_FN_SUBST)========");
-    log.line(task.LZ == 1 ? "LZ=1; num_ch = " : "LZ=2; num_ch = ", NV1);
-    if (task.LZ == 2) log.line("LZ=2; num2_ch = ", NV2);
+    log.line(task.LZ == 1 ? "LZ=1; num_ch = " : "LZ=2; num_ch = ", first.NV);
+    if (task.LZ == 2) log.line("LZ=2; num2_ch = ", second.NV);
 }
 
 void CHOO_FN_GEOM(BfTask &task, Log &log) {
@@ -103,51 +103,21 @@ void CHOO_FN_GEOM(BfTask &task, Log &log) {
 }
 
 // ---- a number for each substance
-namespace {
-
-struct SubstanceFields {
-    int dialog, prompt, message, undo;
-    std::array<int, 2> labels, edits;
-};
-
-/// Asks for one number of each substance. False when the dialog is left without OK.
-bool askSubstances(const SubstanceFields &form, const std::string &prompt, std::array<std::string, 2> labels,
-                   std::array<std::string, 2> shown, std::array<NumberRange, 2> ranges, std::array<double, 2> &values,
-                   int LZ, std::function<std::string()> together) {
-    ui::Dialog dialog(form.dialog);
-    dialog.setText(form.prompt, prompt);
-    NumberFields fields(dialog, form.message, " Повтори выбор !");
-    for (std::size_t s = 0; s < 2; ++s) {
-        if (int(s) >= LZ) {
-            dialog.enable(form.edits[s], false);
-            continue;
-        }
-        dialog.setText(form.labels[s], labels[s]);
-        dialog.setText(form.edits[s], shown[s]);
-        fields.add(form.edits[s], values[s], ranges[s]);
-    }
-    fields.undoWith(form.undo);
-    if (LZ == 2) fields.require(std::move(together));
-    return dialog.run() == 1;
-}
-
-} // namespace
-
 void CHOO_FN_ZMAX(BfTask &task, Log &log) {
     constexpr double thinnest = 0.1, most = 80, below80 = 80 - 1e-9; // mean free paths
     auto &[first, second] = task.substances;
     std::array<double, 2> DSP = {first.DSP, second.DSP};
     bool one = task.LZ == 1, barrier = task.NTGEOM == BfTask::barrier;
-    bool accepted = askSubstances(
-        {129, 1098, 1097, 1095, {1091, 1093}, {1092, 1094}},
-        !one      ? " Введи толщины веществ в ДСП.\n (сумма не более 80 ДСП)\n Ошибся -> Отмена"
-        : barrier ? " Введи толщину барьера в ДСП.\n (но не более 80 ДСП)"
-                  : " Введи расстояние (в ДСП) до\n последнего детектора.\n (Не более 80 ДСП)",
-        {one ? "Zmax, ДСП =" : "  Z1, ДСП =", "  Z2, ДСП ="}, {fixedText(DSP[0], 1), fixedText(DSP[1], 1)},
-        {one ? NumberRange{thinnest, most, "ОШИБКА! Увеличь Zmax !", "ОШИБКА! Zmax > 80 ДСП"}
-             : NumberRange{thinnest, below80, "ОШИБКА! Увеличь Z1 !", "ОШИБКА! Z1 >= 80 ДСП"},
-         NumberRange{thinnest, below80, "ОШИБКА! Увеличь Z2 !", "ОШИБКА! Z2 >= 80 ДСП"}},
-        DSP, task.LZ, [&] { return DSP[0] + DSP[1] > most + 1e-9 ? "ОШИБКА! Z1+Z2 > 80 ДСП" : ""; });
+    bool accepted =
+        askLayers({129, 1098, 1097, {1091, 1093}, {1092, 1094}, " Повтори выбор !", 1095},
+                  !one      ? " Введи толщины веществ в ДСП.\n (сумма не более 80 ДСП)\n Ошибся -> Отмена"
+                  : barrier ? " Введи толщину барьера в ДСП.\n (но не более 80 ДСП)"
+                            : " Введи расстояние (в ДСП) до\n последнего детектора.\n (Не более 80 ДСП)",
+                  {one ? "Zmax, ДСП =" : "  Z1, ДСП =", "  Z2, ДСП ="}, {fixedText(DSP[0], 1), fixedText(DSP[1], 1)},
+                  {one ? NumberRange{thinnest, most, "ОШИБКА! Увеличь Zmax !", "ОШИБКА! Zmax > 80 ДСП"}
+                       : NumberRange{thinnest, below80, "ОШИБКА! Увеличь Z1 !", "ОШИБКА! Z1 >= 80 ДСП"},
+                   NumberRange{thinnest, below80, "ОШИБКА! Увеличь Z2 !", "ОШИБКА! Z2 >= 80 ДСП"}},
+                  DSP, task.LZ, [&] { return DSP[0] + DSP[1] > most + 1e-9 ? "ОШИБКА! Z1+Z2 > 80 ДСП" : ""; });
     log.line("CHOO_FN_ZMAX)========");
     for (std::size_t s = 0; s < std::size_t(task.LZ); ++s) {
         BfSubstance &substance = task.substances[s];
@@ -163,8 +133,8 @@ void CHOO_FN_NSL(BfTask &task, Log &log) {
     auto &[first, second] = task.substances;
     std::array<double, 2> N = {double(first.NSL), double(second.NSL)};
     bool one = task.LZ == 1, barrier = task.NTGEOM == BfTask::barrier;
-    bool accepted = askSubstances(
-        {130, 1099, 1102, 1105, {1100, 1101}, {1103, 1104}},
+    bool accepted = askLayers(
+        {130, 1099, 1102, {1100, 1101}, {1103, 1104}, " Повтори выбор !", 1105},
         !one ? " Введи число слоев, на которые\n делим каждое вещество (в сумме\n от 2 до 20). Ошибся -> Отмена"
         : barrier ? " Введи число слоев, на которые\n делим весь барьер.\n ( не более 20 )"
                   : " Введи число границ по Z, на\n которых вычисляются ФН.\n ( не более 20 )",
@@ -262,31 +232,9 @@ void CHOO_FN_RDET(BfTask &task, Log &log) {
 
 // ---- what may change while histories run
 void CHOO_FN_TOCHN(BfTask &task, Log &log) {
-    enum { field = 1121, bar = 1124 };
-    constexpr double least = 0.1, most = 15; // %
-    constexpr int last = 150;                // position of the bar, in tenths of a per cent
-    double TOCHN = task.TOCHN;
-    ui::Dialog dialog(134);
-    auto write = [&] { dialog.setText(field, fixedText(TOCHN, 1)); };
-    write();
-    dialog.setPosition(bar, int(TOCHN * 10 + 1e-6), last);
-    dialog.enable(1, false);
-    dialog.on(field, [&] {
-        std::optional<double> entry = readValue<double>(dialog.text(field));
-        bool good = entry && *entry >= least;
-        if (good) {
-            TOCHN = std::min(*entry, most);
-            if (*entry > most) write();
-            dialog.setPosition(bar, int(TOCHN * 10 + 1e-6));
-        }
-        dialog.enable(1, good);
-    });
-    dialog.on(bar, [&] {
-        TOCHN = std::max(least, dialog.position(bar) * 0.1);
-        write();
-        dialog.enable(1, true);
-    });
-    if (dialog.run() == 1) task.TOCHN = TOCHN;
+    askWithBar(
+        {.dialog = 134, .field = 1121, .bar = 1124, .low = 0.1, .high = 15, .step = 0.1, .decimals = 1, .clips = true},
+        task.TOCHN);
     log.line("CHOO_FN_TOCHN)========");
     log.line("TOCHN, % = ", float(task.TOCHN));
 }

@@ -1,12 +1,10 @@
 #include "labs/bf/panel.h"
 #include "labs/bf/state.h"
 #include "labs/shared/barrier_dialogs.h"
-#include "labs/shared/number_fields.h"
+#include "labs/shared/panels.h"
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/substances.h"
 #include "platform/files/codepage.h"
-#include "platform/graphics.h"
-#include "platform/text.h"
 #include "shell/texts.h"
 
 static constexpr int label = 121, value = 15, heading = 14;
@@ -27,26 +25,6 @@ void headingLabels(const Bf &lab) {
 
 namespace {
 
-/// A cleared field of the panel, filled from left to right.
-class Line {
-public:
-    Line(const LabWindow &window, int from, int to, int row, int lower = 0) {
-        int y = row * window.ngyt + lower;
-        ui::setColourRgb(window.BK_RGB);
-        ui::rectangle(true, from, y, to, y + window.ngyt - 1);
-        ui::moveTo(from, y);
-    }
-    Line &operator()(int colour, const std::string &text) {
-        ui::setColour(colour);
-        ui::outText(text);
-        return *this;
-    }
-    Line &operator()(const std::string &name, double number) {
-        (*this)(label, name);
-        return (*this)(value, fieldText(number, 9) + "  ");
-    }
-};
-
 std::string sum(double first, double second) { return "(" + fieldText(first, 6) + "+" + fieldText(second, 6) + ")  "; }
 
 } // namespace
@@ -58,7 +36,9 @@ void FN_WRT(const Bf &lab, Parameter parameter) {
     const auto &[first, second] = task.substances;
     const LabWindow &window = lab.w.window;
     const bool one = task.LZ == 1;
-    auto line = [&](int from, int to, int row, int lower = 0) { return Line(window, from, to, row, lower); };
+    auto line = [&](int from, int to, int row, int lower = 0) {
+        return PanelLine(window, {label, value}, from, to, row, lower);
+    };
     ui::setFont(font::heading);
     switch (parameter) {
     case Parameter::source: {
@@ -72,7 +52,7 @@ void FN_WRT(const Bf &lab, Parameter parameter) {
     }
     case Parameter::angles:
         if (source.num_angl == BeamSource::pencil) {
-            Line text = line(679, 1000, 0);
+            PanelLine text = line(679, 1000, 0);
             text(value, trimmed(source.tip_angl) + "  ")(label, "θ")(" (гр) = ", source.UGLTET_IST);
         } else {
             line(679, 1000, 0)(value, trimmed(source.tip_angl) + "  ")("угол коллимат.(град) = ", source.UGL_KOLL);
@@ -127,5 +107,5 @@ void FN_WRT(const Bf &lab, Parameter parameter) {
 void FN_WNIST(const Bf &lab, long long NIST) {
     ui::Batch together;
     ui::setFont(font::text);
-    Line(lab.w.window, 110, 220, 2)(heading, std::to_string(NIST));
+    PanelLine(lab.w.window, {label, value}, 110, 220, 2)(heading, std::to_string(NIST));
 }

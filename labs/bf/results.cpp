@@ -1,24 +1,9 @@
 #include "labs/bf/results.h"
 #include "labs/bf/state.h"
-#include "platform/graphics.h"
-#include "platform/text.h"
+#include "labs/shared/panels.h"
 #include "shell/texts.h"
 #include <algorithm>
 #include <cmath>
-
-static constexpr int paper = 15;
-
-static void clearPanel(const Corners &panel) {
-    KNOP({.x1 = panel.x1,
-          .y1 = panel.y1,
-          .x2 = panel.x2,
-          .y2 = panel.y2,
-          .width = 4,
-          .face = paper,
-          .light = 72,
-          .dark = 70,
-          .corner = 30});
-}
 
 // ---- the table
 namespace {
@@ -155,7 +140,7 @@ static void graph(const Bf &lab) {
 
 void FN_GEOMR(const Bf &lab) {
     ui::Batch together;
-    clearPanel(lab.panel);
+    clearPaper(lab.panel);
     lab.picture ? graph(lab) : table(lab);
     ui::setFont(font::text);
 }

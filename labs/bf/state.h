@@ -1,7 +1,7 @@
 // The BF lab while it runs, and its window afterwards.
 #pragma once
 #include "labs/bf/scoring.h"
-#include "labs/shared/track_view.h"
+#include "labs/shared/barrier_picture.h"
 #include "physics/constants_readers.h"
 #include "physics/matter.h"
 #include "shell/buttons.h"
@@ -29,7 +29,7 @@ struct Bf {
     bool picture = false;   // the results are a graph, not a table
     bool nextLayer = false; // this thickness is good enough for the user
 
-    TrackPane pane{};
+    BarrierPicture pane{};
     Corners panel{}; // of the results
     TRACK_COLOURS colours{11, 96, 122, 45};
 

@@ -4,20 +4,9 @@
 
 namespace {
 
-template <class Kind> struct BfStep : Kind {
-    static constexpr int finished = 50;
-    static constexpr bool timed = false;                    // nobody asks for the time of flight
+template <class Kind> struct BfStep : RunStep<BfHistories, Kind> {
+    using RunStep<BfHistories, Kind>::RunStep;
     static constexpr bool discards(Fault) { return false; } // a particle that fails is lost, its history counts
-
-    BfHistories &run;
-    explicit BfStep(BfHistories &run)
-        : Kind(run.zones)
-        , run(run) {}
-
-    bool interrupted(const Transport &) { return run.stops(); }
-    void trackPoint(Transport &t) { run.tracks.add(t.particle, t.PEN); }
-    void left(Transport &t) { run.left(t); }
-    void report(Transport &t, Fault fault) { run.report(t, fault); }
 };
 
 /// Photons that matter little for what comes through play roulette; those that matter much are split and fly further.
@@ -53,7 +42,6 @@ struct BfPhoton : BfStep<PhotonPolicy> {
     bool averages(Transport &t) {
         return t.photon.SFO > 0.1 * t.photon.ST && t.particle.WZ > 0 && t.stores.SN.free() > 0;
     }
-    void flown(Transport &t, const Medium &) { run.score(t); }
 };
 
 /// Electrons only matter as a source of photons. The X-rays that they set free in inner shells do not come far.
@@ -62,6 +50,7 @@ struct BfElectron : BfStep<ElectronPolicy> {
         : BfStep(run) {
         K.on = L.on = run.nearPlane(p);
     }
+    void flown(Transport &, const Medium &) {}
     bool confined(const Transport &, double range) const { return !run.tracks.drawn() || range < run.seen; }
 };
 
@@ -117,7 +106,7 @@ bool BfHistories::nearPlane(const Particle &p) const {
 }
 
 /// A photon that has lost energy crosses the back of the barrier, or planes of the medium.
-void BfHistories::score(Transport &t) {
+void BfHistories::flown(Transport &t, const Medium &) {
     Particle &p = t.particle;
     const Particle &end = t.secondary;
     bool scattered = p.E < source.E;

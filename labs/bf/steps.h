@@ -4,6 +4,7 @@
 #include "physics/history.h"
 #include "physics/steps/electron.h"
 #include "physics/steps/photon.h"
+#include "physics/steps/run_step.h"
 #include "physics/steps/weights.h"
 #include "physics/tracks.h"
 #include <functional>
@@ -48,7 +49,7 @@ public:
     /// Within half a mean free path of a depth where photons count.
     bool nearPlane(const Particle &p) const;
     double importance(const Particle &p) const { return p.E / source.E; }
-    void score(Transport &t);
+    void flown(Transport &t, const Medium &);
     void left(const Transport &t) {
         if (t.particle.NZ == -3) PER += t.particle.E * t.particle.Q;
     }

@@ -7,15 +7,11 @@
 #include "shell/texts.h"
 #include <algorithm>
 
-static constexpr int paper = 135, substances[] = {60, 19}, planes = 10, ink = 1;
-static constexpr const char *letters = "t'Arial Cyr'h16w8";
+static constexpr int substances[] = {60, 19}, planes = 10, ink = BarrierPicture::ink;
 
 void layOut(Bf &lab) {
-    TrackPane &pane = lab.pane;
-    pane.frames.outer = {10, 225, 290, 530}; // nxmio, nymao, nxmao, nymio
-    pane.frames.inner = {28, 243, 272, 512}; // nxmir, nymar, nxmar, nymir
-    pane.frames.projection = {31, 246, 271, 509};
-    pane.frames.background = paper;
+    BarrierPicture &pane = lab.pane;
+    pane.place({10, 225, 290, 530}, {28, 243, 272, 512});
     LabWindow &window = lab.w.window;
     int width = window.nxp + 1, height = window.nyp + 1;
     lab.panel = {310, 100, width - 30, height - 70}; // nxmi_or, nyma_or, nxma_or, nymi_or
@@ -33,65 +29,40 @@ void layOut(Bf &lab) {
     log.line(" nyma_or,nymi_or:", panel.y1, panel.y2);
 }
 
-/// Z from 0 to the end of the picture, and as many centimetres a pixel upwards.
 static void scale(Bf &lab) {
-    TrackPane &pane = lab.pane;
-    const Corners &box = pane.frames.projection;
+    BarrierPicture &pane = lab.pane;
     bool barrier = lab.task.NTGEOM == BfTask::barrier;
-    const BfDepth &last = lab.results.back().depth;
-    pane.NGEOM = 2, pane.cos_psi = 0, pane.sin_psi = 1, pane.cos_fi = 1, pane.sin_fi = 0;
-    pane.xmitr = 0, pane.xmatr = zonesTo(lab.task, last).length() * (barrier ? 1.12 : 1.02);
-    pane.dx_tr = pane.dy_tr = pane.xmatr / (box.x2 - box.x1);
-    pane.ymatr = 0.5 * pane.dy_tr * (box.y2 - box.y1), pane.ymitr = -pane.ymatr;
+    pane.scale(zonesTo(lab.task, lab.results.back().depth).length() * (barrier ? 1.12 : 1.02));
     lab.w.log.line("FN_GEOMB) Окно барьера dy/dx=", pane.ymatr / pane.xmatr);
     lab.w.log.line("FN_GEOMB) xmatr,ymatr:", pane.xmatr, pane.ymatr);
 }
 
 static void writeDepth(const Bf &lab, double Z) {
     const Corners &inner = lab.pane.frames.inner;
-    ui::setFont(letters);
-    ui::setColour(paper);
+    ui::setFont(BarrierPicture::letters);
+    ui::setColour(BarrierPicture::paper);
     ui::rectangle(true, inner.x1 + 30, inner.y2 + 1, inner.x2, inner.y2 + 17);
     COLTEXTG(ink, inner.x1 + 35, inner.y2 + 1, "Z(см) = " + fieldText(Z, 9));
 }
 
 /// The matter up to a depth, over the full height.
 static void matter(const Bf &lab, double end) {
-    const TrackPane &pane = lab.pane;
-    ZRN2_XYZ_ER(pane.frames, 1);
-    TrackPane::Viewport inside(pane);
-    double DZ1 = lab.task.LZ == 1 ? end : std::min(end, lab.task.substances[0].DZ);
-    ui::setColour(substances[0]);
-    ui::rectangleW(true, 0, pane.ymitr, DZ1, pane.ymatr);
-    if (end <= DZ1) return;
-    ui::setColour(substances[1]);
-    ui::rectangleW(true, DZ1, pane.ymitr, end, pane.ymatr);
+    const bool one = lab.task.LZ == 1 || end <= lab.task.substances[0].DZ;
+    const BarrierPicture::Layer layers[] = {{one ? end : lab.task.substances[0].DZ, substances[0]},
+                                            {end, substances[1]}};
+    lab.pane.drawLayers(std::span(layers).first(one ? 1 : 2));
 }
 
 void drawGeometry(Bf &lab) {
     ui::Batch together;
     scale(lab);
-    const TrackPane &pane = lab.pane;
+    const BarrierPicture &pane = lab.pane;
     const Corners &outer = pane.frames.outer, &inner = pane.frames.inner;
     const bool barrier = lab.task.NTGEOM == BfTask::barrier;
     const int middle = (inner.y1 + inner.y2) / 2;
-    KNOP({.x1 = outer.x1,
-          .y1 = outer.y1,
-          .x2 = outer.x2,
-          .y2 = outer.y2,
-          .width = 4,
-          .face = paper,
-          .light = 15,
-          .dark = 37,
-          .corner = 35});
-    ui::setColour(8);
-    ui::rectangle(false, inner.x1, inner.y1, inner.x2, inner.y2);
-    ui::setFont(letters);
-    COLTEXTG(ink, inner.x1 - 8, inner.y1 - 15, "Y");
+    pane.drawFrame();
+    ui::setFont(BarrierPicture::letters);
     COLTEXTG(ink, inner.x1 + 35, inner.y1 - 18, "Ymax(см) = " + fieldText(pane.ymatr, 9));
-    COLTEXTG(ink, inner.x2 + 5, middle - 8, "Z");
-    ui::setFont(font::heading);
-    COLTEXTG(4, inner.x1 - 13, middle - 28, "S");
     ui::setColour(50);
     ui::rectangle(true, inner.x1 - 15, middle - 10, inner.x1 - 2, middle + 10);
     ui::setColour(12);

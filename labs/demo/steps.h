@@ -6,6 +6,7 @@
 #include "physics/steps/electron.h"
 #include "physics/steps/photon.h"
 #include "physics/steps/proton.h"
+#include "physics/steps/run_step.h"
 #include "physics/tracks.h"
 
 class DemoHistories : public HistoryLab {
@@ -35,7 +36,6 @@ public:
     void discard(Transport &) { scores.discard(); }
 
     // --- what the steps call
-    void trackPoint(const Transport &t) { tracks.add(t.particle, t.PEN); }
     void flown(const Transport &t, const Medium &medium) {
         if (t.secondary.NZ < 0 && !medium.vacuum && !shows) scores.DEMO_DPR(t);
     }
@@ -48,33 +48,17 @@ private:
     bool emitted = false;
 };
 
-/// What the lab does in the steps of every kind.
-template <class Kind> struct DemoStep : Kind {
-    static constexpr int finished = 50;
-    static constexpr bool timed = false; // the time of flight stands still
-
-    DemoHistories &run;
-
-    explicit DemoStep(DemoHistories &run)
-        : Kind(run.zones)
-        , run(run) {}
-
-    bool interrupted(const Transport &) { return run.stops(); }
-    void trackPoint(Transport &t) { run.trackPoint(t); }
-    void flown(Transport &t, const Medium &medium) { run.flown(t, medium); }
-    void left(Transport &t) { run.left(t); }
-    void report(Transport &t, Fault fault) { run.report(t, fault); }
-};
+template <class Kind> using DemoStep = RunStep<DemoHistories, Kind>;
 
 struct DemoPhoton : DemoStep<PhotonPolicy> {
-    using DemoStep::DemoStep;
+    using RunStep::RunStep;
     void collided(Transport &t, const Extras &) {
         if (run.shows) run.shows(t, true);
     }
 };
 
 template <class Kind> struct DemoCharged : DemoStep<Kind> {
-    using DemoStep<Kind>::DemoStep;
+    using DemoStep<Kind>::RunStep;
     static constexpr bool annihilatesUnseen = false;
     Field field(const Transport &) const { return this->run.task.field; }
     /// The rest of the particle's way is too short to be seen.

@@ -8,7 +8,7 @@ int chooseBarrierType(int LZ) { return chooseOne(131, {1106, 1107, types}, LZ); 
 
 std::string barrierTypeName(int LZ) { return types[std::size_t(LZ) - 1].substr(4); }
 
-std::array<int, 2> chooseSubstances(int LZ, std::array<int, 2> NV) {
+bool chooseSubstances(int LZ, std::array<int, 2> &NV, bool hidden) {
     enum { prompt = 1085, list = 1086, again = 1008 };
     constexpr int names[] = {1087, 1088}, labels[] = {1089, 1090};
     constexpr int headings = 2; // items above the first substance
@@ -25,7 +25,7 @@ std::array<int, 2> chooseSubstances(int LZ, std::array<int, 2> NV) {
 
     dialog.setItems(list, substanceItems);
     ask();
-    for (int s = 0; s < LZ; ++s) dialog.setText(names[s], substanceName(NV[std::size_t(s)]));
+    for (int s = 0; s < LZ; ++s) dialog.setText(names[s], hidden ? hiddenSubstance : substanceName(NV[std::size_t(s)]));
     if (LZ == 2) dialog.setText(labels[0], "1st layer:"), dialog.setText(labels[1], "2st layer:");
     dialog.enable(1, false), dialog.enable(again, false);
     dialog.on(list, [&] {
@@ -44,5 +44,27 @@ std::array<int, 2> chooseSubstances(int LZ, std::array<int, 2> NV) {
         for (int s = 0; s < LZ; ++s) dialog.setText(names[s], "");
         dialog.enable(1, false), dialog.enable(again, false);
     });
-    return dialog.run() == 1 ? chosen : NV;
+    if (dialog.run() != 1) return false;
+    NV = chosen;
+    return true;
+}
+
+bool askLayers(const LayerForm &form, const std::string &prompt, std::array<std::string, 2> labels,
+               std::array<std::string, 2> shown, std::array<NumberRange, 2> ranges, std::array<double, 2> &values,
+               int LZ, std::function<std::string()> together) {
+    ui::Dialog dialog(form.dialog);
+    dialog.setText(form.prompt, prompt);
+    NumberFields fields(dialog, form.message, form.unreadable);
+    for (std::size_t s = 0; s < 2; ++s) {
+        if (int(s) >= LZ) {
+            dialog.enable(form.edits[s], false);
+            continue;
+        }
+        dialog.setText(form.labels[s], labels[s]);
+        dialog.setText(form.edits[s], shown[s]);
+        fields.add(form.edits[s], values[s], ranges[s]);
+    }
+    if (form.undo) fields.undoWith(form.undo);
+    if (LZ == 2) fields.require(std::move(together));
+    return dialog.run() == 1;
 }

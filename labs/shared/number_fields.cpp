@@ -47,6 +47,35 @@ void NumberFields::check(int id) {
     entered(trouble.empty());
 }
 
+void askWithBar(const BarForm &form, double &value) {
+    double entered = value;
+    ui::Dialog dialog(form.dialog);
+    auto write = [&] {
+        dialog.setText(form.field,
+                       form.decimals > 0 ? fixedText(entered, form.decimals) : std::to_string(int(entered)));
+    };
+    auto position = [&] { return int(entered / form.step + 1e-6); };
+    write();
+    dialog.setPosition(form.bar, position(), int(form.high / form.step + 1e-6));
+    dialog.enable(1, false);
+    dialog.on(form.field, [&] {
+        std::optional<double> typed = readValue<double>(dialog.text(form.field));
+        bool good = typed && *typed >= form.low && (form.clips || *typed <= form.high);
+        if (good) {
+            entered = std::min(*typed, form.high);
+            if (*typed > form.high) write();
+            dialog.setPosition(form.bar, position());
+        }
+        dialog.enable(1, good);
+    });
+    dialog.on(form.bar, [&] {
+        entered = std::max(form.low, dialog.position(form.bar) * form.step);
+        write();
+        dialog.enable(1, true);
+    });
+    if (dialog.run() == 1) value = entered;
+}
+
 std::string twoLines(const std::string &prompt) {
     const std::size_t first = prompt.find_first_not_of(' ');
     std::size_t from = first, gap = first;

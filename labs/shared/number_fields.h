@@ -50,6 +50,16 @@ private:
     std::function<std::string()> together = [] { return ""; };
 };
 
+/// A dialog for one number, which is typed or set by a scroll bar.
+struct BarForm {
+    int dialog, field, bar;
+    double low, high, step; // of the bar
+    int decimals;
+    bool clips = false; // a larger number becomes the highest one; else it is refused
+};
+/// Left without OK, it changes nothing.
+void askWithBar(const BarForm &form, double &value);
+
 /// Prompts that are written for two lines part at the widest gap between their words.
 std::string twoLines(const std::string &prompt);
 

@@ -10,3 +10,5 @@ inline constexpr int airNB = 1, vacuumNB = 10; // numbers in the constants table
 extern const std::vector<std::string> substanceItems;
 /// Its name in 10 characters, as panels show it.
 std::string substanceName(int NB);
+/// In place of one that the user is to find out.
+inline constexpr const char *hiddenSubstance = " ?????? ";

@@ -1,0 +1,90 @@
+#include "labs/albedo/histories.h"
+#include "labs/albedo/dialogs.h"
+#include "labs/albedo/menu.h"
+#include "labs/albedo/panel.h"
+#include "labs/albedo/state.h"
+#include "labs/albedo/steps.h"
+#include "labs/shared/panels.h"
+#include "labs/shared/shown_histories.h"
+#include "platform/files/log.h"
+#include "platform/window.h"
+
+namespace {
+
+bool looks(int code) { return code <= ALB_CH_TIPSP; }
+
+class WindowedHistories : public ShownHistories<AlbedoHistories> {
+public:
+    WindowedHistories(Albedo &lab, Transport &t)
+        : ShownHistories(lab.w.run, *lab.scores, t)
+        , lab(lab) {
+        seen = lab.pane.dx_tr;
+        buttons = &lab.buttons;
+    }
+
+    bool begin(Transport &t) {
+        constexpr std::int64_t NISTM = 100000000;
+        return t.NIST <= NISTM && ShownHistories::begin(t);
+    }
+
+private:
+    void showCount(std::int64_t NIST) override { ALB_WNIST(lab, NIST); }
+    void drawTracks(std::span<const TrackPoint> points) override { lab.pane.draw(points, lab.colours); }
+    void showResults(Transport &) override { ALB_GEOMR(lab); }
+    bool interrupts() const override { return frame.wanted() && !looks(frame.wanted()); }
+    void between(Transport &t) override {
+        ShownHistories::between(t);
+        if (changeLook(lab, frame.wanted())) lab.w.run.changed();
+    }
+
+    Albedo &lab;
+};
+
+void logEnd(const AlbedoHistories &run, const Transport &t) {
+    Log &log = t.log;
+    const double N = double(std::max<std::int64_t>(t.NIST, 1));
+    log.line("==== KSBOJ=", t.KSBOJ);
+    log.line("========= ВЫХОД ==========");
+    log.line(" ЧИСЛО ИСТОРИЙ = ", t.NIST);
+    log.line(" ЧИСЛО СБОЕВ KSBOJ=", t.KSBOJ);
+    log.line(" Потер. эн-я при сбоях на 1 ист-ю (MeV):", t.PESB / N);
+    log.line(" Энергия за бок-ю пов-ть на 1 ист-ю:");
+    log.line(" Электроны (MeV):", (run.aside[Particle::electron] + run.aside[Particle::positron]) / N);
+    log.line("    Фотоны (MeV):", run.aside[Particle::photon] / N);
+    log.line("   Протоны (MeV):", run.aside[Particle::proton] / N);
+    dumpStore(log, "  Основной накопитель:", t.stores.SN, 10);
+    dumpStore(log, "  Дополнительный накопитель:", t.stores.SD, 10);
+    log.line("==========================");
+}
+
+} // namespace
+
+bool changeLook(Albedo &lab, int code) {
+    if (code >= 0 || !looks(code)) return false;
+    Log &log = lab.w.log;
+    if (code == ALB_CH_TIPSP) CHOO_ALB_TIPSP(lab.look, log);
+    if (code == ALB_CH_SCALEYSP) DLGALBSCALEYRUN(lab.look, log);
+    if (code == ALB_CH_EMAXSP) {
+        DLGALBEMAXSPDRUN(lab.task);
+        log.line("[ALB_CH_EMAXSP] EMAX_SP_D:", lab.task.EMAX_SP_D);
+        log.line("[ALB_Ch_EmaxSP]==== IN_SPK_D=", lab.task.IN_SPK_D(lab.task.E_SPK()));
+    }
+    ALB_GEOMR(lab);
+    return true;
+}
+
+void ALB_ORV(Albedo &lab) {
+    ui::focusWindow();
+    lab.scores = std::make_unique<AlbedoScores>(lab.task, *lab.matter);
+    lab.scales = {};
+    clearPaper(lab.panel);
+    Transport t(*lab.matter, lab.w.random, lab.w.log);
+    t.told.elements = lab.elementsTold;
+    WindowedHistories run(lab, t);
+    std::optional<LabStop> trouble = runHistories(run, t);
+    lab.elementsTold = t.told.elements;
+    ALB_WNIST(lab, t.NIST);
+    ALB_GEOMR(lab);
+    logEnd(run, t);
+    if (trouble) throw *trouble;
+}

@@ -1,0 +1,88 @@
+#include "labs/albedo/panel.h"
+#include "labs/albedo/state.h"
+#include "labs/shared/barrier_dialogs.h"
+#include "labs/shared/panels.h"
+#include "labs/shared/source_dialogs.h"
+#include "labs/shared/substances.h"
+#include "platform/files/codepage.h"
+#include "shell/texts.h"
+
+static constexpr PanelLine::Colours colours{130, 9};
+static constexpr int heading = 12;
+
+void headingLabels(const Albedo &lab) {
+    ui::Batch together;
+    ui::setFont(font::heading);
+    const int line = lab.w.window.ngyt;
+    COLTEXTG(heading, 5, 0, "А  Л  Ь  Б  Е  Д  О");
+    COLTEXTG(9, 5, line, "ИСТОРИЙ:");
+    COLTEXTG(130, 230, 0, "ИСТОЧНИК:");
+    COLTEXTG(130, 230, line, "БАРЬЕР:");
+}
+
+void ALB_WRT(const Albedo &lab, Parameter parameter) {
+    ui::Batch together;
+    const AlbedoTask &task = lab.task;
+    const BeamSource &source = task.source;
+    const auto &[first, second] = task.layers;
+    const bool one = task.LZ == 1, mono = source.num_ist_e == BeamSource::mono;
+    auto line = [&](int from, int to, int row) { return PanelLine(lab.w.window, colours, from, to, row); };
+    ui::setFont(font::heading);
+    switch (parameter) {
+    case Parameter::particles: line(335, 414, 0)(colours.value, trimmed(particleName(source.NP0))); break;
+    case Parameter::source: {
+        static constexpr const char *names[] = {"моноэнергетич-й", "тормозное изл-е", "рентген-е изл-е",
+                                                "заданный спектр"};
+        const bool tube = source.num_ist_e == BeamSource::xrayTube;
+        line(415, 764, 0)(colours.value,
+                          names[source.num_ist_e - 1] + std::string("  "))(mono   ? "Eo (МэВ) = "
+                                                                           : tube ? "Umax (кВ) = "
+                                                                                  : "Emax(МэВ) = ",
+                                                                           source.E0 * (tube ? 1000 : 1));
+        break;
+    }
+    case Parameter::angles:
+        if (source.num_angl == BeamSource::pencil)
+            line(765, 1270, 0)(colours.value, trimmed(source.tip_angl) + "  ")(colours.label, "θ")(" (гр) = ",
+                                                                                                   source.UGLTET_IST);
+        else
+            line(765, 1270, 0)(colours.value, trimmed(source.tip_angl) + "  ")("угол колл. (гр) = ", source.UGL_KOLL);
+        break;
+    case Parameter::barrier: line(310, 414, 1)(colours.value, barrierTypeName(task.LZ)); break;
+    case Parameter::substances:
+        line(415, 640, 1)(colours.value, task.hidden ? hiddenSubstance
+                                         : one       ? trimmed(substanceName(first.NV))
+                                                     : "1) " + trimmed(substanceName(first.NV)) + " + 2) " +
+                                                     trimmed(substanceName(second.NV)));
+        break;
+    case Parameter::way: {
+        const std::string energy = mono                                       ? "(Eo)"
+                                   : source.num_ist_e == BeamSource::xrayTube ? "(Eэф)"
+                                                                              : "(Eср)",
+                          way = (source.NP0 == Particle::photon ? "ДСП" : "Ro") + energy + ", мм";
+        if (one)
+            line(645, 884, 1)(way + " = ", 10 * first.way);
+        else
+            line(645, 1270, 1)(way + ": (1)= ", 10 * first.way)("; (2)= ", 10 * second.way);
+        break;
+    }
+    case Parameter::thickness:
+        if (one)
+            line(885, 1270, 1)("Zmax,мм = ", 10 * first.d);
+        else
+            line(645, 1010, 2)("Zmax,мм: (1)= ", 10 * first.d)("; (2)= ", 10 * second.d);
+        break;
+    case Parameter::meanEnergy: { // of the spectrum that is shown
+        PanelLine text = line(310, 640, 2);
+        if (lab.type == ResultType::spectrum) text("< E >(МэВ) = ", lab.scores->meanEnergy(lab.NP));
+        break;
+    }
+    }
+    ui::setFont(font::text);
+}
+
+void ALB_WNIST(const Albedo &lab, long long NIST) {
+    ui::Batch together;
+    ui::setFont(font::text);
+    PanelLine(lab.w.window, colours, 95, 215, 1)(heading, std::to_string(NIST));
+}

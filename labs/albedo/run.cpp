@@ -1,0 +1,211 @@
+// The life of the ALBEDO lab: its questions, a calculation, and the changes that begin a new one.
+#include "labs/albedo/dialogs.h"
+#include "labs/albedo/histories.h"
+#include "labs/albedo/menu.h"
+#include "labs/albedo/panel.h"
+#include "labs/albedo/report.h"
+#include "labs/albedo/state.h"
+#include "labs/albedo/view.h"
+#include "labs/shared/source_dialogs.h"
+#include "platform/files/stop.h"
+#include "platform/program.h"
+#include "platform/text.h"
+#include "shell/texts.h"
+
+static const KNOP_FRAME energyBox{5, 55, 140, 148, 3, 135, 22, 45, 7}, coloursBox{153, 80, 280, 148, 3, 162, 22, 45, 7};
+
+// ---- what the user is asked, and what follows from it
+static void askParticles(Albedo &lab) {
+    CHOO_IST(lab.task.source, lab.w.log);
+    ALB_WRT(lab, Parameter::particles);
+}
+
+/// The constants for the source's energy, and the cut-offs that follow from them.
+static void loadConstants(Albedo &lab) {
+    const double E0 = lab.task.source.E0;
+    const int before = lab.constants.NDAT;
+    MESSAG_1(lab.w.window, 12, 300, lab.w.window.MSG_BOX.y, "Вводятся необходимые для расчета данные. Wait!");
+    Cutoffs cutoffs = DN_CONST(lab.constants, E0, std::filesystem::current_path(), lab.w.log);
+    cutoffs.EGL = std::min(cutoffs.EGL, 0.005);
+    lab.task.cutoffs = cutoffs;
+    if (lab.constants.NDAT != before) lab.matter = std::make_unique<Matter>(*lab.constants.tables);
+    MESSAGE(lab.w.window, 12, " ");
+    if (E0 > lab.matter->EMAX * (1 + 1e-6))
+        throw LabStop("Энергия источника выше " + std::to_string(int(lab.matter->EMAX)) +
+                      " МэВ: для неё нет констант.");
+    ui::setFont(font::heading);
+    energyLegendValues(energyBox, cutoffs.EEL, cutoffs.EGL, cutoffs.EPL);
+}
+
+static void askSource(Albedo &lab) {
+    BeamSource &source = lab.task.source;
+    const std::filesystem::path &folder = lab.w.paths.alb_path;
+    if (source.NP0 == Particle::photon)
+        CHOO_FN_IST(source, spectrumALBEDO, folder, lab.w.log);
+    else
+        CHOO_ALB_IST(source, folder, lab.w.log);
+    ALB_WRT(lab, Parameter::source);
+    loadConstants(lab);
+    lab.task.EMAX_SP = lab.task.EMAX_SP_D = source.E0;
+}
+
+/// Bremsstrahlung and X-rays consist of photons only.
+static void askSourceOfOthers(Albedo &lab) {
+    const BeamSource &source = lab.task.source;
+    const bool photons = source.num_ist_e == BeamSource::bremsstrahlung || source.num_ist_e == BeamSource::xrayTube;
+    if (source.NP0 != Particle::photon && photons) askSource(lab);
+}
+
+static void askAngles(Albedo &lab) {
+    BeamSource &source = lab.task.source;
+    CHOO_ANGL(source, lab.w.log);
+    if (source.num_angl == BeamSource::collimated) source.axis = {}; // about the normal
+    ALB_WRT(lab, Parameter::angles);
+}
+
+static void askBarrier(Albedo &lab) {
+    CHOO_ALB_TIPB(lab.task, lab.w.log);
+    ALB_WRT(lab, Parameter::barrier);
+}
+
+static void askSubstances(Albedo &lab) {
+    CHOO_ALB_SUBST(lab.task, lab.w.random, lab.w.log);
+    ALB_WRT(lab, Parameter::substances);
+}
+
+/// Free paths or ranges, and with them the first thicknesses.
+static void findWays(Albedo &lab) {
+    AlbedoTask &task = lab.task;
+    task.preset(*lab.matter);
+    Log &log = lab.w.log;
+    log.line("[ALB_Str]===== пробеги E(МэВ)=", task.typicalEnergy());
+    for (int s = 0; s < task.LZ; ++s) {
+        const AlbedoLayer &layer = task.layers[std::size_t(s)];
+        const double RO = (*lab.matter)[layer.NV].RO;
+        log.line(s == 0 ? "- первое вещ-во NV,RO:" : "- второе вещ-во NV,RO:", layer.NV, RO);
+        if (task.source.NP0 != Particle::photon)
+            log.line("- пробег (г/см^2), (см):", layer.way * RO, layer.way);
+        else if (s == 0) {
+            log.line("- фотон ST(см^2/г)=", 1 / (layer.way * RO));
+            log.line("------- ST (1/см) =", 1 / layer.way);
+            log.line("------- ДСП (см)  =", layer.way);
+        } else {
+            log.line("- фотон ST,L0PH2:", 1 / (layer.way * RO), layer.way);
+        }
+    }
+    ALB_WRT(lab, Parameter::way);
+    ALB_WRT(lab, Parameter::thickness);
+}
+
+static void askThickness(Albedo &lab) {
+    AlbedoTask &task = lab.task;
+    CHOO_ALB_ZMAX(task, lab.w.log);
+    ALB_WRT(lab, Parameter::thickness);
+    task.widen(task.DR == 0 ? AlbedoTask::first : AlbedoTask::later);
+    std::vector<double> mm = task.ZRI();
+    for (double &Z : mm) Z *= 10;
+    lab.w.log.line("[ALB_Str]===== DR(мм):", 10 * task.DR);
+    lab.w.log.line("[ALB_Str]===== NZRI=", mm.size());
+    lab.w.log.line("[ALB_Str]===== ZRI(мм):", mm);
+}
+
+static void askSpectrumEnd(Albedo &lab) { DLGALBEMAXSPRUN(lab.task); }
+static void askIntervals(Albedo &lab) { CHOO_ALB_INTSP(lab.task, lab.w.log); }
+static void askShownEnd(Albedo &lab) {
+    DLGALBEMAXSPDRUN(lab.task);
+    lab.w.log.line("[ALB_Str]==== IN_SPK_D=", lab.task.IN_SPK_D(lab.task.E_SPK()));
+}
+
+using Question = void (*)(Albedo &);
+using Questions = std::vector<Question>;
+
+/// What the set-up asks (code 0), and what each Change asks anew with all that depends on it.
+static const Questions &questions(int code) {
+    static const Questions none,
+        setUp = {askParticles, askSource,    askAngles,      askBarrier,   askSubstances,
+                 findWays,     askThickness, askSpectrumEnd, askIntervals, askShownEnd},
+        particles = {askParticles,   askSourceOfOthers, findWays,   askThickness,
+                     askSpectrumEnd, askIntervals,      askShownEnd},
+        energy = {askSource, findWays, askThickness, askSpectrumEnd, askIntervals, askShownEnd}, angles = {askAngles},
+        spectrumEnd = {askSpectrumEnd, askShownEnd, askIntervals}, thickness = {askThickness},
+        substances = {askSubstances, findWays, askThickness};
+    switch (code) {
+    case 0: return setUp;
+    case ALB_CH_PART: return particles;
+    case ALB_CH_ENER: return energy;
+    case ALB_CH_ANGL: return angles;
+    case ALB_CH_EMAX_PART: return spectrumEnd;
+    case ALB_CH_ZMAX: return thickness;
+    case ALB_CH_SUBST: return substances;
+    default: return none;
+    }
+}
+
+static void ask(Albedo &lab, int code) {
+    for (Question question : questions(code)) question(lab);
+    ALB_GEOMB(lab);
+}
+
+// ---- the run
+static void openWindow(Albedo &lab) {
+    Workstation &w = lab.w;
+    SET_WIND(w.window,
+             {.routine = "ALB_SET_WIND",
+              .title = " Расчет методом Монте-Карло альбедо электронов, позитронов, фотонов и протонов  ",
+              .background = 182},
+             w.log);
+    SET_FONT(w.log);
+    headingLabels(lab);
+    layOut(lab);
+    ui::setFont(font::heading);
+    energyLegend(energyBox);
+    colourLegend(coloursBox, lab.colours);
+}
+
+/// The results go to the end of the lab's file.
+static void save(const Albedo &lab, int ms) {
+    if (!lab.scores || lab.scores->NIST == 0) return;
+    reportAlbedo(*lab.scores, lab.w.log);
+    MESSAGE(lab.w.window, 9, "Результаты в конце файла  ...\\ALBEDO\\alb_res.txt");
+    ui::sleepMs(ms);
+    MESSAGE(lab.w.window, 9, " ");
+}
+
+/// Before a new calculation. Whoever stops the lab here wants the results as after any other Stop.
+static void offerToSave(const Albedo &lab) {
+    if (!lab.scores || lab.scores->NIST == 0) return;
+    bool wanted = true;
+    try {
+        wanted = DLGALBRESRUN();
+    } catch (const ui::Stopped &) {
+        save(lab, 0);
+        throw;
+    }
+    if (wanted) save(lab, 2000);
+}
+
+static void ALB_STR(Workstation &w) {
+    auto shared = std::make_shared<Albedo>(w); // the window keeps it after the run
+    Albedo &lab = *shared;
+    openWindow(lab);
+    ask(lab, 0);
+    lab.NP = lab.task.source.NP0;
+    addButtons(shared);
+    for (;;) {
+        const int code = w.run.wanted();
+        if (code == RunFrame::stopping) return;
+        if (code == 0) {
+            ALB_ORV(lab);
+            if (w.run.wanted() < 0) continue;
+            return save(lab, 2500);
+        }
+        if (!changeLook(lab, code)) {
+            offerToSave(lab);
+            ask(lab, code);
+            if (code == ALB_CH_PART) showParticles(lab, lab.task.source.NP0);
+        }
+        w.run.changed();
+    }
+}
+
+void ALB_START(Workstation &w) { w.run.start(Member::ALBEDO, ALB_STR); }

@@ -1,0 +1,56 @@
+// The physics of an ALBEDO run: histories and steps without their window.
+#pragma once
+#include "labs/albedo/scoring.h"
+#include "physics/history.h"
+#include "physics/tracks.h"
+#include <functional>
+
+class AlbedoHistories : public HistoryLab {
+public:
+    AlbedoHistories(AlbedoScores &scores, Transport &t);
+
+    /// Asked after every single step: true ends the run here and now.
+    std::function<bool()> stops = [] { return false; };
+    AlbedoScores &scores;
+    ZoneGrid grid;
+    Tracks tracks;
+    double seen = 1e9;             // length that can be seen in the picture of the barrier, cm
+    std::array<double, 4> aside{}; // energy that left through the side, by kind, MeV times weight
+
+    // --- what the history loop calls
+    bool begin(Transport &) { return !(emitted = false) && !stops(); }
+    bool emit(Transport &t);
+    int photon(Transport &t);   // ALB_PHT
+    int electron(Transport &t); // ALB_ELP
+    int proton(Transport &t);   // ALB_PRT
+    void store(Transport &t);
+    bool interrupted(Transport &) { return stops(); }
+    void keep(Transport &) { scores.keep(); }
+    void discard(Transport &) { scores.discard(); }
+
+    // --- what the steps call
+    void flown(Transport &t, const Medium &) {
+        if (t.secondary.Z > t.particle.Z) scores.deeper(t.particle, t.secondary.Z);
+    }
+    void left(const Transport &t) {
+        const Particle &p = t.particle;
+        if (p.NZ == -1) scores.reflected(p);
+        if (p.NZ == -3) aside[std::size_t(p.NP)] += p.E * p.Q;
+    }
+    void report(Transport &t, Fault fault);
+    /// A charged particle that comes so far at the utmost reaches no plane that counts, nor can its way be seen.
+    bool confines(const Particle &p, double range) const {
+        if (tracks.drawn() && range > seen) return false;
+        return p.NZI >= AlbedoTask::NZRI || p.Z + range < scores.ZRI[std::size_t(p.NZI)];
+    }
+
+    /// K and L X-rays that charged particles set free in a layer come out from above these depths only, cm.
+    struct Depths {
+        double K, L;
+    };
+    std::array<Depths, 2> xrays{};
+
+private:
+    BeamSource source; // a copy: it counts what stands in the log
+    bool emitted = false;
+};

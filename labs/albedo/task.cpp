@@ -1,0 +1,58 @@
+#include "labs/albedo/task.h"
+#include "physics/lookup.h"
+
+std::vector<double> AlbedoTask::ZRI() const {
+    std::vector<double> planes;
+    double from = 0;
+    const int parts = inFirst();
+    for (int s = 0; s < LZ; from += layers[std::size_t(s++)].d)
+        for (int k = 1; k <= parts; ++k) planes.push_back(from + layers[std::size_t(s)].d * (double(k) / parts));
+    return planes;
+}
+
+ZoneGrid AlbedoTask::grid() const {
+    ZoneGrid grid;
+    grid.LZ = LZ;
+    grid.ZG[2] = layers[0].d;
+    if (LZ == 2) grid.ZG[3] = DZ();
+    grid.RG[2] = DR;
+    grid.HOMEP = {0, layers[0].NV, layers[1].NV};
+    return grid;
+}
+
+void AlbedoTask::widen(Radius times) { DR = DZ() * (source.num_angl == BeamSource::pencil ? times : times + 5); }
+
+Bins AlbedoTask::E_SPK() const {
+    double lowest = std::min(cutoffs.EEL, cutoffs.EGL);
+    if (source.NP0 == Particle::proton) lowest = std::min(lowest, cutoffs.EPL);
+    std::vector<double> bounds{0};
+    for (int j = 0; j < IN_SPK; ++j) bounds.push_back(lowest + (EMAX_SP - lowest) * (double(j) / (IN_SPK - 1)));
+    return Bins(bounds);
+}
+
+int AlbedoTask::IN_SPK_D(const Bins &bins) const {
+    int whole = 0;
+    while (whole < bins.count() && bins.to(whole) <= EMAX_SP_D * (1 + 1e-6)) ++whole;
+    return whole;
+}
+
+double AlbedoTask::leastEnd() const {
+    double highest = std::max(cutoffs.EEL, cutoffs.EGL);
+    return 2 * (source.NP0 == Particle::proton ? std::max(highest, cutoffs.EPL) : highest);
+}
+
+double AlbedoTask::typicalEnergy() const {
+    return source.num_ist_e == BeamSource::mono       ? source.E0
+           : source.num_ist_e == BeamSource::xrayTube ? source.effectiveEnergy
+                                                      : source.meanEnergy;
+}
+
+void AlbedoTask::preset(const Matter &matter) {
+    const bool photons = source.NP0 == Particle::photon;
+    for (std::size_t s = 0; s < std::size_t(LZ); ++s) {
+        AlbedoLayer &layer = layers[s];
+        layer.way = wayOf(matter, source.NP0, typicalEnergy(), layer.NV);
+        double share = LZ == 1 ? (photons ? 2 : 0.4) : !photons ? 0.2 : s == 0 ? 1 : 0.5;
+        layer.d = share * layer.way;
+    }
+}

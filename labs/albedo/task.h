@@ -1,0 +1,56 @@
+// What the user asks of an ALBEDO run, and what follows from it.
+#pragma once
+#include "physics/constants_readers.h"
+#include "physics/matter.h"
+#include "physics/zones.h"
+#include "scoring/bins.h"
+#include "sources/beam.h"
+#include <array>
+#include <vector>
+
+/// One of the one or two substances of the barrier.
+struct AlbedoLayer {
+    int NV;         // its number in the constants tables
+    double way = 0; // free path L0 of the source's photons, or range R of its charged particles, cm
+    double d = 0;   // thickness, cm
+};
+
+struct AlbedoTask {
+    static constexpr int NZRI = 20; // thicknesses in one run
+    enum Radius { first = 10, later = 5 };
+
+    BeamSource source{.NP0 = Particle::electron};
+    int LZ = 1;
+    std::array<AlbedoLayer, 2> layers{{{13}, {24}}};
+    bool hidden = false; // the substance was drawn by chance: the user is to find it out
+    double DR = 0;       // radius of the barrier, cm
+    Cutoffs cutoffs{};
+    double EMAX_SP = 1, EMAX_SP_D = 1; // upper ends of the reflected spectra: as scored, as shown, MeV
+    int IN_SPK = 50;                   // intervals of the spectra
+
+    double DZ() const { return layers[0].d + (LZ == 2 ? layers[1].d : 0); }
+    /// The depths at which the barriers of the 20 thicknesses end, cm.
+    std::vector<double> ZRI() const;
+    /// How many of them end in the first substance.
+    int inFirst() const { return LZ == 1 ? NZRI : NZRI / 2; }
+    ZoneGrid grid() const;
+    /// The barrier is so much wider than thick that hardly anything leaves through its side.
+    void widen(Radius times);
+
+    /// Intervals of the spectra: the first one up to the lowest cut-off, then equal ones.
+    Bins E_SPK() const;
+    /// How many of such intervals lie wholly within the shown energies.
+    int IN_SPK_D(const Bins &E_SPK) const;
+    /// Least upper end of the spectra: twice the highest cut-off.
+    double leastEnd() const;
+
+    /// The energy that stands for the whole source: of an X-ray tube the effective one, of other spectra the mean.
+    double typicalEnergy() const;
+    /// Free paths or ranges in the substances, and the thicknesses that are offered first.
+    void preset(const Matter &matter);
+    /// What a layer may be, as shares of its `way`.
+    struct Limits {
+        double low, high;
+    };
+    Limits limits() const { return {0.01, source.NP0 == Particle::photon ? 5. : 1.}; }
+};

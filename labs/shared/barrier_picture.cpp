@@ -1,0 +1,51 @@
+#include "labs/shared/barrier_picture.h"
+#include "platform/text.h"
+#include "shell/texts.h"
+
+void BarrierPicture::place(const Corners &outer, const Corners &inner) {
+    frames.outer = outer, frames.inner = inner;
+    frames.projection = {inner.x1 + 3, inner.y1 + 3, inner.x2 - 1, inner.y2 - 3};
+    frames.background = paper;
+}
+
+void BarrierPicture::scale(double length) {
+    const Corners &box = frames.projection;
+    NGEOM = 2, cos_psi = 0, sin_psi = 1, cos_fi = 1, sin_fi = 0;
+    xmitr = 0, xmatr = length;
+    dx_tr = dy_tr = xmatr / (box.x2 - box.x1);
+    ymatr = 0.5 * dy_tr * (box.y2 - box.y1), ymitr = -ymatr;
+}
+
+void BarrierPicture::drawFrame() const {
+    ui::Batch together;
+    const Corners &outer = frames.outer, &inner = frames.inner;
+    const int middle = (inner.y1 + inner.y2) / 2;
+    KNOP({.x1 = outer.x1,
+          .y1 = outer.y1,
+          .x2 = outer.x2,
+          .y2 = outer.y2,
+          .width = 4,
+          .face = paper,
+          .light = 15,
+          .dark = 37,
+          .corner = 35});
+    ui::setColour(8);
+    ui::rectangle(false, inner.x1, inner.y1, inner.x2, inner.y2);
+    ui::setFont(letters);
+    COLTEXTG(ink, inner.x1 - 8, inner.y1 - 15, "Y");
+    COLTEXTG(ink, inner.x2 + 5, middle - 8, "Z");
+    ui::setFont(font::heading);
+    COLTEXTG(4, inner.x1 - 13, middle - 28, "S");
+}
+
+void BarrierPicture::drawLayers(std::span<const Layer> layers) const {
+    ui::Batch together;
+    ZRN2_XYZ_ER(frames, 1);
+    Viewport inside(*this);
+    double from = 0;
+    for (const Layer &layer : layers) {
+        ui::setColour(layer.colour);
+        ui::rectangleW(true, from, ymitr, layer.end, ymatr);
+        from = layer.end;
+    }
+}

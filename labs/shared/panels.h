@@ -1,0 +1,49 @@
+// Parts of the windows of BF and ALBEDO: the heading that tells what they calculate, the paper of their results.
+#pragma once
+#include "labs/shared/number_fields.h"
+#include "platform/graphics.h"
+#include "platform/text.h"
+#include "shell/track_frame.h"
+#include "shell/window.h"
+
+/// A cleared field of the lab window, from column `from` to `to` in pixels, that is filled from left to right:
+///
+///     PanelLine(w.window, {121, 15}, 350, 678, 0)("Eo (МэВ) = ", source.E0);
+class PanelLine {
+public:
+    struct Colours {
+        int label, value;
+    };
+    PanelLine(const LabWindow &window, Colours colours, int from, int to, int row, int lower = 0)
+        : colours(colours) {
+        int y = row * window.ngyt + lower;
+        ui::setColourRgb(window.BK_RGB);
+        ui::rectangle(true, from, y, to, y + window.ngyt - 1);
+        ui::moveTo(from, y);
+    }
+    PanelLine &operator()(int colour, const std::string &text) {
+        ui::setColour(colour);
+        ui::outText(text);
+        return *this;
+    }
+    PanelLine &operator()(const std::string &name, double number) {
+        (*this)(colours.label, name);
+        return (*this)(colours.value, fieldText(number, 9) + "  ");
+    }
+
+private:
+    Colours colours;
+};
+
+/// Empty white paper in a raised frame.
+inline void clearPaper(const Corners &panel) {
+    KNOP({.x1 = panel.x1,
+          .y1 = panel.y1,
+          .x2 = panel.x2,
+          .y2 = panel.y2,
+          .width = 4,
+          .face = 15,
+          .light = 72,
+          .dark = 70,
+          .corner = 30});
+}
