@@ -55,9 +55,12 @@ constexpr SideTexts forwardTexts{" ДАННЫЕ для спектров ВПЕР
                   -1};
 
 SpectrumSide readSide(CheckedRecords &in, const ZoneGrid &grid, const SideTexts &words) {
-    constexpr double degree = std::numbers::pi / 180;
     Log &log = in.log;
     SpectrumSide side;
+    auto sine = [](double degrees) {
+        double value = std::sin(degrees * std::numbers::pi / 180);
+        return std::abs(value) < 1e-5 ? 0 : value;
+    };
     auto count = [&](const char *text, const char *mostText, int most) {
         int n = in.value<int>(text);
         if (n > most) log.line(mostText, most);
@@ -78,8 +81,7 @@ SpectrumSide readSide(CheckedRecords &in, const ZoneGrid &grid, const SideTexts 
     std::vector<double> sines, cosines;
     auto tell = [&](const std::vector<double> &angles, const char *sinText, const char *cosText, double sign) {
         sines.clear(), cosines.clear();
-        for (double angle : angles)
-            sines.push_back(std::sin(angle * degree)), cosines.push_back(sign * std::cos(angle * degree));
+        for (double angle : angles) sines.push_back(sine(angle)), cosines.push_back(sign * Bins::cosine(angle));
         logNumbers(log, sinText, sines), logNumbers(log, cosText, cosines);
     };
     side.TET = in.values("углы tet (град)", directions);
