@@ -39,21 +39,23 @@ private:
 
 void Report::balance() {
     const double histories = std::max(1., double(scores.histories));
-    auto each = [&](const char *text, S::Total what) { log.line(text, scores.sum(what) / histories); };
     log.line(" ЧИСЛО СБОЕВ KSBOJ=", t.KSBOJ);
     log.line(" Потерянная энергия при сбоях PESB(MeV/hist):", t.PESB / histories);
     rule(log, '=');
-    log.line(" Энергия за боковую поверхность:");
-    each(" электроны + позитроны (MeV/hist)=", S::ESIDE_EP);
-    each("                фотоны (MeV/hist)=", S::ESIDE_PH);
-    each("               протоны (MeV/hist)=", S::ESIDE_PR);
-    log.line(" Энергия,вышедшая вперед:");
-    each(" электроны + позитроны (MeV/hist)=", S::EFWD_EP);
-    each("                фотоны (MeV/hist)=", S::EFWD_PH);
-    log.line(" Энергия,вышедшая назад:");
-    each(" электроны + позитроны (MeV/hist)=", S::EBACK_EP);
-    each("                фотоны (MeV/hist)=", S::EBACK_PH);
-    each(" Энергия остановившихся фотонов (MeV/hist)=", S::ESTOPG);
+    struct {
+        const char *title;
+        S::Face face;
+    } const faces[] = {{" Энергия за боковую поверхность:", S::side},
+                       {" Энергия,вышедшая вперед:", S::back},
+                       {" Энергия,вышедшая назад:", S::front}};
+    for (auto &[title, face] : faces) {
+        log.line(title);
+        log.line(" электроны + позитроны (MeV/hist)=", scores.escaped(face, S::electrons) / histories);
+        log.line("                фотоны (MeV/hist)=", scores.escaped(face, S::photons) / histories);
+        if (face == S::side)
+            log.line("               протоны (MeV/hist)=", scores.escaped(face, S::protons) / histories);
+    }
+    log.line(" Энергия остановившихся фотонов (MeV/hist)=", scores.sum(S::ESTOPG) / histories);
     rule(log, '=');
 }
 
@@ -70,20 +72,21 @@ void Report::layers() {
                     : "        ВСЕ СЛЕДУЮЩИЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 ЧАСТИЦУ ИСТОЧНИКА");
     rule(log, '=');
     log.write("(12X,'HOMEP ЗOHЫ И ПOГЛOЩEHHAЯ ЭHEPГИЯ B ЗOHE [MэB]')");
-    zoneTable(log, zoneEstimates, LZ, [&](int NZ) { return energy += scores.layer(NZ).value, scores.layer(NZ); });
+    zoneTable(log, zoneEstimates, LZ,
+              [&](int NZ) { return energy += scores.zone(S::EDEP, NZ).value, scores.zone(S::EDEP, NZ); });
     rule(log, '-');
     log.line("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX (MэB)=", energy);
     rule(log, '-');
     log.line("   Дисперсия поглощенной энергии D(J) (МэВ^2)");
     zoneTable(log, "(/,1(4(I4,') ',1P,E12.6)))", LZ, [&](int NZ) {
-        double error = scores.layer(NZ).error;
+        double error = scores.zone(S::EDEP, NZ).error;
         return error * error * scores.norm();
     });
     rule(log, '=');
     log.line("--------- ДОЗА В ЗОНЕ (Гр) ---------");
     zoneTable(log, zoneEstimates, LZ, [&](int NZ) {
         double grams = masses[std::size_t(NZ)];
-        return grams > 0 ? scores.layer(NZ) * (grayPerMeV / grams) : Estimate{};
+        return grams > 0 ? scores.zone(S::EDEP, NZ) * (grayPerMeV / grams) : Estimate{};
     });
     rule(log, '=');
     log.write("('ВНИМАНИЕ! Все интегр-е и дифф-е хар-ки вычисляются по R от 0 до ',E9.3,' (см)')", task.grid.radius());
@@ -145,8 +148,8 @@ void Report::depth() {
     Rows rows;
     for (std::size_t i = 0; i < task.ZRI.size(); ++i) {
         Estimate deposited;
-        if (i + 1 < task.ZRI.size()) deposited = scores.deposited(int(i)) / (task.ZRI[i + 1] - task.ZRI[i]);
-        if (i + 1 < task.ZRI.size()) energy += scores.deposited(int(i)).value;
+        if (i + 1 < task.ZRI.size()) deposited = scores.in(S::deposited, int(i)) / (task.ZRI[i + 1] - task.ZRI[i]);
+        if (i + 1 < task.ZRI.size()) energy += scores.in(S::deposited, int(i)).value;
         rows.add(task.ZRI[i], deposited, task.ZRI_RO[i]);
     }
     rule(log, '-');

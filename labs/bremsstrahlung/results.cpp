@@ -81,7 +81,8 @@ void BremsstrahlungResults::alongDepth(Curve &curve, GraphTitles &titles) const 
     curve.x = z;
     if (typeShown() == deposition) {
         curve.bins = true;
-        for (std::size_t i = 0; i + 1 < z.size(); ++i) plot(curve, scores.deposited(int(i)) / (z[i + 1] - z[i]));
+        for (std::size_t i = 0; i + 1 < z.size(); ++i)
+            plot(curve, scores.in(Scores::deposited, int(i)) / (z[i + 1] - z[i]));
         return;
     }
     titles.title += particles[NP];

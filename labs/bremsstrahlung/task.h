@@ -25,6 +25,7 @@ struct BremsstrahlungTask {
 
     const Matter &matter;
     ZoneGrid grid;
+    static constexpr int NSTR = 0; // results count up to the outer radius
     std::vector<char> NOAN_TI; // layers, from 1, in which the spectra get the bremsstrahlung of every hard collision
 
     std::vector<double> ZRI;    // planes of the integral results, cm

@@ -1,24 +1,12 @@
 // uses: lab_bremsstrahlung
 #include "labs/bremsstrahlung/report.h"
-#include "physics/constants_readers.h"
-#include "platform/files/codepage.h"
-#include "tests/scratch.h"
-#include <fstream>
-#include <gtest/gtest.h>
+#include "tests/task_run.h"
 #include <iterator>
 
 namespace {
 
 using S = BremsstrahlungScores;
-enum Substance { water = 1, lead = 3, aluminium = 5, tungsten = 9, germanium = 21 }; // of common.fce
-
-const Matter &common() {
-    static LoadedConstants constants;
-    static Log log;
-    static const Matter matter =
-        (ZRN2_CONST(constants, "install/BREMSSTRAHLUNG/common.fce", log), Matter(*constants.tables));
-    return matter;
-}
+constexpr int tungsten = 9;
 
 /// Records of a task file, by what they belong to.
 struct Records {
@@ -37,25 +25,10 @@ struct Records {
     }
 };
 
-/// A run from its task's text to its scores.
-struct TaskRun {
-    ScratchFolder scratch;
-    Random random{1};
-    Log log;
-    Transport t{common(), random, log};
-    std::unique_ptr<BremsstrahlungTask> task;
-    std::unique_ptr<BremsstrahlungHistories> histories;
-
-    explicit TaskRun(const Records &records) {
-        t.EEL = t.EPL = 0.0108, t.EGL = 0.01;
-        std::ofstream(scratch.path / "task.dbr") << to1251(records.text());
-        RecordReader in(scratch.path / "task.dbr");
-        task = std::make_unique<BremsstrahlungTask>(in, "install/ist_rad.txt", t);
-        histories = std::make_unique<BremsstrahlungHistories>(*task, t);
-    }
-    const S &operator()() {
-        EXPECT_FALSE(runHistories(*histories, t));
-        return histories->scores;
+struct BremsstrahlungRun : RunFromText<BremsstrahlungTask, BremsstrahlungHistories> {
+    explicit BremsstrahlungRun(const Records &records)
+        : RunFromText(records.text(), 0.0108) {
+        t.EGL = 0.01;
     }
 };
 
@@ -88,7 +61,7 @@ struct HalfSphere {
 } // namespace
 
 TEST(Bremsstrahlung, reads_its_task) {
-    TaskRun run(
+    BremsstrahlungRun run(
         {.layers = "2\n0.5 1\n10\n1 0\n1 1", .planes = "0 0.5 /", .spectra = "3\n0\n\n0\n\n\n1\n0.5\n1\n0\n180"});
     const BremsstrahlungTask &task = *run.task;
     EXPECT_EQ(task.ZRI, (std::vector{0., 0.5, 1.5})) << "a plane lies on the back face";
@@ -117,7 +90,7 @@ TEST(Bremsstrahlung, refuses_what_makes_no_sense) {
         {{.weights = "0\n0 1 0 0\n0\n1.1"}, "QGR"},
     };
     for (auto &[records, trouble] : cases) try {
-            TaskRun run(records);
+            BremsstrahlungRun run(records);
             ADD_FAILURE() << trouble;
         } catch (const LabStop &stop) {
             EXPECT_NE(std::string(stop.what()).find(trouble), std::string::npos) << stop.what();
@@ -125,7 +98,7 @@ TEST(Bremsstrahlung, refuses_what_makes_no_sense) {
 }
 
 TEST(Bremsstrahlung, filters_with_the_attenuation_of_its_substances) {
-    TaskRun run({.energies = "0 0 0\n0.0595 0.0605 0.9995 1.0005 /", .filter = "2\n5 1\n0.2 3"});
+    BremsstrahlungRun run({.energies = "0 0 0\n0.0595 0.0605 0.9995 1.0005 /", .filter = "2\n5 1\n0.2 3"});
     EXPECT_NEAR(run.task->TRFILTR[0], std::exp(-0.2 * 2.7 * 0.26 - 3 * 0.196), 0.02) << "0.06 MeV";
     EXPECT_NEAR(run.task->TRFILTR[2], std::exp(-0.2 * 2.7 * 0.0613 - 3 * 0.0707), 0.005) << "1 MeV";
 }
@@ -134,9 +107,9 @@ TEST(Bremsstrahlung, filters_with_the_attenuation_of_its_substances) {
 TEST(Bremsstrahlung, shares_photons_among_all_directions) {
     const HalfSphere half;
     const double thin = 1e-6;
-    TaskRun run({.layers = "1\n1e-6\n100\n1\n9",
-                 .spectra = "3\n" + half.side(thin) + half.side(thin),
-                 .energies = "0 0 0\n0.01 10 /"});
+    BremsstrahlungRun run({.layers = "1\n1e-6\n100\n1\n9",
+                           .spectra = "3\n" + half.side(thin) + half.side(thin),
+                           .energies = "0 0 0\n0.01 10 /"});
     Transport &t = run.t;
     Estimators &e = run.histories->scores.estimators;
     Particle &p = t.particle;
@@ -188,7 +161,7 @@ TEST(Bremsstrahlung, sees_the_photons_that_come) {
     };
     for (const Case &c : cases) {
         const std::string thickness = formatted("(F8.4)", c.thickness);
-        TaskRun run(
+        BremsstrahlungRun run(
             {.layers = "1\n" + thickness + "\n10000\n1\n" + std::to_string(c.substance),
              .spectra = "3\n" + half.side(c.thickness) + half.side(c.thickness),
              .energies = "0 0 0\n0.01 0.02 0.03 0.05 0.08 0.12 0.2 0.3 0.5 0.8 1.2 2 4 7 10 /",
@@ -219,7 +192,7 @@ TEST(Bremsstrahlung, tells_thinner_targets_from_the_whole) {
                        .source = "ist\n0\n0\n1\n2\n0 0\n0 0 0\n1\n0\n"};
     Records thin = both;
     thin.layers = "1\n0.05\n100\n1\n9", thin.spectra = "3\n1\n0.05\n1\n30\n0\n1\n0.05\n1\n30\n0";
-    TaskRun whole(both), part(thin);
+    BremsstrahlungRun whole(both), part(thin);
     const Estimators &w = whole().estimators, &p = part().estimators;
     for (auto side : {&Estimators::forward, &Estimators::backward}) {
         Estimate one = (w.*side).spectra.number(0, 0, 3000), other = (p.*side).spectra.number(0, 0, 3000);
@@ -229,22 +202,22 @@ TEST(Bremsstrahlung, tells_thinner_targets_from_the_whole) {
 }
 
 TEST(Bremsstrahlung, keeps_energy) {
-    TaskRun run({.layers = "2\n0.1 0.2\n1\n1 1\n9 5",
-                 .planes = "0 0.1 0.3 /",
-                 .histories = 2000,
-                 .source = "ist\n0\n0\n1\n5\n0 0\n0 0 0\n1\n0\n"});
+    BremsstrahlungRun run({.layers = "2\n0.1 0.2\n1\n1 1\n9 5",
+                           .planes = "0 0.1 0.3 /",
+                           .histories = 2000,
+                           .source = "ist\n0\n0\n1\n5\n0 0\n0 0 0\n1\n0\n"});
     const S &scores = run();
-    double energy = 0, planes = 0, layers = scores.layer(1).value + scores.layer(2).value;
-    for (S::Total way : {S::EBACK_PH, S::EFWD_PH, S::ESIDE_PH, S::EBACK_EP, S::EFWD_EP, S::ESIDE_EP})
-        energy += scores.sum(way) / scores.norm();
-    for (int i = 0; i < 2; ++i) planes += scores.deposited(i).value;
+    double energy = 0, planes = 0, layers = scores.zone(S::EDEP, 1).value + scores.zone(S::EDEP, 2).value;
+    for (S::Face face : {S::front, S::back, S::side})
+        for (S::Carrier carrier : {S::photons, S::electrons}) energy += scores.escaped(face, carrier) / scores.norm();
+    for (int i = 0; i < 2; ++i) planes += scores.in(S::deposited, i).value;
     EXPECT_NEAR(planes, layers, 1e-9);
     EXPECT_NEAR((energy + layers) / 5, 1, 1e-3);
 }
 
 TEST(Bremsstrahlung, reports_on_the_way_change_nothing) {
     auto report = [](int every) {
-        TaskRun run({.histories = 300, .every = every});
+        BremsstrahlungRun run({.histories = 300, .every = every});
         run.histories->intermediate = run.scratch.path / "res_prom.rbr";
         run();
         Log log;
