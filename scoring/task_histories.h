@@ -6,8 +6,8 @@
 //     runTask(run, t);
 //
 // A task has the members grid, fields, run, options and source. Scores have the functions that are called here; those
-// that measure paths have two more: crept(t, S1) for charged particles that are followed without steps, and stepwise(t)
-// where each step counts.
+// that measure paths have two more: crept(t, S1) for charged particles that are followed without steps, and stepwise(t,
+// range) where each step counts.
 #pragma once
 #include "physics/faults.h"
 #include "physics/history.h"
@@ -68,8 +68,8 @@ public:
     /// No plane is in reach, and the way is too short to be seen.
     bool confines(const Transport &t, double range) {
         if (tracks.drawn() && range > seen) return false;
-        if constexpr (requires { scores.stepwise(t); })
-            if (scores.stepwise(t)) return false;
+        if constexpr (requires { scores.stepwise(t, range); })
+            if (scores.stepwise(t, range)) return false;
         const double Z = t.particle.Z;
         if (!gap.holds(Z)) gap = PlaneGap::at(planes, planesBehind(planes, Z, 0));
         return Z - gap.from > range && gap.to - Z > range;

@@ -44,6 +44,7 @@ public:
     void add(const BUTTON &button, const std::string &label, std::function<void()> action, bool atOnce = false);
     /// A part of the window, such as a graph, whose clicks ask for something, too: at which pixel?
     void addArea(const Box &area, std::function<void(int x, int y)> action);
+    std::size_t size() const { return entries.size(); }
     const std::string &label(std::size_t number) const { return entries.at(number).label; }
     /// The look of a click: pressed for a moment, then raised with its new label.
     void flash(std::size_t number, const std::string &newLabel, int ms = 125);

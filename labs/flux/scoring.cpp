@@ -9,6 +9,7 @@ FluxScores::FluxScores(const FluxTask &task)
     , offset{0, std::size_t(task.FE.count()), std::size_t(task.FE.count() + task.FT.count())}
     , kindSize(offset[PHI_R] + std::size_t(task.FR.count()))
     , slotSize(kinds * kindSize + std::size_t(task.FR.count())) {
+    for (int j = 0; j < task.FR.count(); ++j) thinnest = std::min(thinnest, task.FR.width(j));
     tally = Tally(slots + std::size_t(task.slots()) * slotSize);
 }
 

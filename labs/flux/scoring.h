@@ -42,8 +42,11 @@ public:
     /// A piece of path from t.particle to t.secondary. The particle's NZI and NZD, the planes and layer bounds behind
     /// it, follow it.
     void ZRN5_DPR(Transport &t, const Medium &medium);
-    /// Distributions in layers need the place and direction of each step; elsewhere a path of S1 cm is enough.
-    bool stepwise(const Transport &t) const { return task.NSPS[std::size_t(t.particle.NZD)] >= 0; }
+    /// Fluences in layers need the place and direction of each step, and so does the absorbed energy if the particle
+    /// comes as far as a ring is wide; elsewhere a path of S1 cm is enough.
+    bool stepwise(const Transport &t, double range) const {
+        return task.NSPS[std::size_t(t.particle.NZD)] >= 0 && (task.scores(t.particle.NP) || range > 0.2 * thinnest);
+    }
     void crept(const Transport &t, double S1);
     /// NZI and NZD of a particle that begins at a place of its own.
     void placed(Particle &p) const;
@@ -72,6 +75,7 @@ private:
     void inLayer(const Transport &t, int slot, double from, double to, double left);
     void sentBack(const Transport &t);
 
+    double thinnest = 1e9;             // of the rings in FR, cm
     std::size_t planes, pulses, slots; // where each group begins
     std::size_t offset[PHI_R + 1]{}, kindSize, slotSize;
     struct {

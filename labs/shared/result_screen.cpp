@@ -20,9 +20,18 @@ ResultScreen::ResultScreen(Workstation &w, Member lab, std::filesystem::path fol
 
 bool ResultScreen::running() const { return w.run.running() == lab; }
 
-std::size_t ResultScreen::add(const std::string &label, std::function<void()> action) {
-    constexpr int top = 290, apart = 35;
-    buttons.add({20, top + apart * int(placed), 100, 20, 191, 9, 12}, label, std::move(action));
+/// The column begins below the legends. In a low window its rows move together.
+int ResultScreen::heightOf(int row) const {
+    constexpr int top = 290, apart = 35, wide = 11, closer = 30; // the first 11 rows stand wider
+    auto usual = [](int n) { return top + apart * std::min(n, wide - 1) + closer * std::max(0, n - wide + 1); };
+    constexpr int highest = 258, below = 50;
+    const int lowest = w.window.nyp - below;
+    return usual(rows - 1) <= lowest ? usual(row) : highest + (lowest - highest) * row / (rows - 1);
+}
+
+std::size_t ResultScreen::add(const std::string &label, std::function<void()> action, const ButtonLook &look) {
+    if (look.x == ButtonLook().x) ++row;
+    buttons.add({look.x, heightOf(row), look.width, 20, look.face, look.label1, look.label2}, label, std::move(action));
     return placed++;
 }
 
@@ -137,10 +146,11 @@ void ResultScreen::addProjection() {
     });
 }
 
-void ResultScreen::addImage() {
-    add("Image", [this, n = placed] {
+void ResultScreen::addImage(const ButtonLook &look) {
+    auto save = [this, n = placed] {
         buttons.flash(n, "Image", slowly);
         const Corners &outer = view.pane.frames.outer;
         NAMEF(w.window, folder, outer.x1 + 1, outer.y1 + 1, outer.x2, outer.y2 - 1);
-    });
+    };
+    add("Image", save, look);
 }

@@ -18,6 +18,12 @@ inline void plot(Curve &curve, Estimate next) {
     curve.error.push_back(next.error);
 }
 
+/// How a button in the column looks.
+struct ButtonLook {
+    int face = 191, label1 = 9, label2 = 12;
+    int x = 20, width = 100; // one further right stands beside the one before it
+};
+
 class ResultScreen {
 public:
     ResultScreen(const ResultScreen &) = delete;
@@ -61,13 +67,14 @@ protected:
     void addScales();     // "Y: Linear" / "Y:Log(b10)", and the same for X
     void addTracks();     // "Part. YES" / "Part. NO"
     void addProjection(); // "GEOM: XY" ...
-    void addImage();
+    void addImage(const ButtonLook &look = {});
     /// A button of the lab's own; returns its number for `buttons`.
-    std::size_t add(const std::string &label, std::function<void()> action);
+    std::size_t add(const std::string &label, std::function<void()> action, const ButtonLook &look = {});
     /// The same, with a label that follows what is shown. Its action ends with `chosen`.
     void addChoice(std::function<std::string()> label, std::function<void(std::size_t button)> action);
     /// After another choice: the buttons that it changes, and the graph.
-    void chosen();
+    virtual void chosen();
+    int rows = 11; // of buttons in the column
 
     int typeShown() const { return chosenType[differential]; } // NTIP_INT, NTIP_DIF: its number in types()
     bool differential = false;                                 // NINT_DIF
@@ -78,6 +85,7 @@ protected:
 
 private:
     bool running() const;
+    int heightOf(int row) const;
     void switchTracks();
 
     Workstation &w;
@@ -87,6 +95,7 @@ private:
     const Transport &t;
     int chosenType[2]{};
     std::size_t placed = 0, tracksButton = 0;
+    int row = -1;                                                              // of the last button
     std::vector<std::pair<std::size_t, std::function<std::string()>>> choices; // buttons with their labels
     bool tracks = true;                                                        // NTR_PART
     bool fresh = false;

@@ -1,0 +1,30 @@
+// The results of a FLUX run on the screen.
+#pragma once
+#include "labs/flux/response_graph.h"
+#include "labs/flux/steps.h"
+#include "labs/shared/result_screen.h"
+
+class FluxResults : public ResultScreen {
+public:
+    FluxResults(Workstation &w, ZonesView &view, FluxTask &task, const FluxScores &scores, const Transport &t);
+
+private:
+    void drawGraph() const override; // ZRN5_GRDATA1 or ZRN5_GRDRF1
+    std::vector<const char *> types() const override;
+    bool offersType(int type) const override;
+    bool offersParticle(int NP) const override { return task.scores(NP) || (!differential && NP == this->NP); }
+    bool choosing() const override { return graphs; }
+    int slots() const override { return task.slots(); }
+    std::string slotCaption() const override;
+    void chosen() override;
+
+    void addResponse();
+    void alongDepth(Curve &curve, GraphTitles &titles) const;
+    void inLayer(Curve &curve, GraphTitles &titles) const;
+
+    const FluxTask &task;
+    const FluxScores &scores;
+    const Transport &t;
+    bool responseOn = false; // RF_SHOWN: in place of the other results
+    ResponseGraph response;
+};
