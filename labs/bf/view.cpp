@@ -69,6 +69,7 @@ void drawGeometry(Bf &lab) {
     ui::rectangle(true, inner.x1 - 18, middle - 3, inner.x1 + 3, middle + 3);
     if (barrier) {
         bool pencil = lab.task.source.num_angl == BeamSource::pencil;
+        ui::setFont(font::heading);
         COLTEXTG(15, outer.x1, outer.y2 + 8,
                  std::string("D- Детектор. ") + (pencil ? "Любой для фотонов." : "Спектрометрический."));
         ui::setFont(font::text);
