@@ -18,7 +18,7 @@ std::vector<double> allBarriers(const BremsstrahlungTask &task) {
 
 } // namespace
 
-Estimators::Side::Side(const SpectrumSide &side, const Bins &ES, const std::vector<double> &barriers, bool forward)
+DetectorSide::DetectorSide(const SpectrumSide &side, const Bins &ES, const std::vector<double> &barriers, bool forward)
     : forward(forward)
     , directions(side.empty() ? 0 : side.TET.size())
     , ZSP(side.empty() ? std::vector<double>{} : side.ZSP)
@@ -36,10 +36,10 @@ Estimators::Side::Side(const SpectrumSide &side, const Bins &ES, const std::vect
 
 Estimators::Estimators(const BremsstrahlungTask &task)
     : barriers(allBarriers(task))
-    , task(task)
-    , directions(substanceRoom + 1)
     , forward(task.forward, task.ES, barriers, true)
-    , backward(task.backward, task.ES, barriers, false) {
+    , backward(task.backward, task.ES, barriers, false)
+    , task(task)
+    , directions(substanceRoom + 1) {
     for (int NZ = 1; NZ <= task.grid.LZ; ++NZ) {
         const Medium &medium = task.matter[task.grid.HOMEP[std::size_t(NZ)]];
         auto &law = directions[std::size_t(medium.NB)];
@@ -54,7 +54,7 @@ int Estimators::interval(double E) const {
 }
 
 /// Forward each barrier ahead has its own back face; backward all of them have the same front face.
-Estimators::View Estimators::look(Side &side, const Particle &p) const {
+Estimators::View Estimators::look(DetectorSide &side, const Particle &p) const {
     View view{side, {}, 0, {}};
     const int next = side.first[std::size_t(p.NZD)], all = int(side.ZSP.size());
     if (next == all) return view;
@@ -118,13 +118,13 @@ void Estimators::isotropic(const Transport &t, const Particle &p, double E, doub
     if (E < t.EGL || E <= 0 || weight <= 0) return;
     Rays photons;
     photons.fill(float(weight / sphere));
-    for (Side *side : {&forward, &backward})
+    for (DetectorSide *side : {&forward, &backward})
         if (View view = look(*side, p); view.count) score(t, view, p, E, photons);
 }
 
 /// Scatter(cosine) tells energy and number per steradian of the photons in a direction.
 template <class Scatter> void Estimators::scatter(const Transport &t, const Particle &p, Scatter scatter) {
-    for (Side *side : {&forward, &backward}) {
+    for (DetectorSide *side : {&forward, &backward}) {
         View view = look(*side, p);
         for (std::size_t n = 0; n < side->directions && view.count; ++n) {
             auto [E, photons] = scatter(double(view.cosine[n]));
@@ -180,7 +180,7 @@ void Estimators::bremsstrahlung(Transport &t, const Medium &medium, double weigh
     medium.radiator.spectrum(T, EBR, std::span(k).first(std::size_t(count)), photons);
 
     const PhotonDirections &law = *directions[std::size_t(medium.NB)];
-    for (Side *side : {&forward, &backward}) {
+    for (DetectorSide *side : {&forward, &backward}) {
         const View view = look(*side, p);
         if (!view.count) continue;
         Rays F{}, Y{}, open{}, towards;

@@ -6,6 +6,19 @@
 #include "physics/transport.h"
 #include <optional>
 
+/// The detectors on one side of the target.
+struct DetectorSide {
+    DetectorSide(const SpectrumSide &side, const Bins &ES, const std::vector<double> &barriers, bool forward);
+
+    bool forward;
+    std::size_t directions;
+    Rays WX{}, WY{}, WZ{};     // of the photons that they see
+    Rays secant{}, DX{}, DY{}; // length and way aside for each cm along the axis
+    std::vector<double> ZSP;
+    std::vector<int> first; // barrier that is still ahead, by NZD
+    Spectra spectra;
+};
+
 class Estimators {
 public:
     explicit Estimators(const BremsstrahlungTask &task);
@@ -14,6 +27,7 @@ public:
     /// happens then is no longer seen behind them.
     std::vector<double> barriers;
     bool sees(const Particle &p) const { return p.NZD < int(barriers.size()); }
+    DetectorSide forward, backward;
 
     // --- Emissions at a particle's place; `weight` is the number of photons, or of collisions that may happen.
     /// Photons of energy E into all directions alike.
@@ -26,17 +40,6 @@ public:
     void annihilation(const Transport &t, const Particle &p, double weight);
 
 private:
-    struct Side {
-        Side(const SpectrumSide &side, const Bins &ES, const std::vector<double> &barriers, bool forward);
-
-        bool forward;
-        std::size_t directions;
-        Rays WX{}, WY{}, WZ{};     // of the photons that the detectors see
-        Rays secant{}, DX{}, DY{}; // length and way aside for each cm along the axis
-        std::vector<double> ZSP;
-        std::vector<int> first; // barrier that is still ahead, by NZD
-        Spectra spectra;
-    };
     /// A plane through which photons leave the target, as a particle sees it.
     struct Exit {
         double Z;
@@ -44,12 +47,12 @@ private:
         Rays open; // 1 where they come through, 0 where they leave through the side
     };
     struct View {
-        Side &side;
+        DetectorSide &side;
         Rays cosine; // of each direction to the particle's own
         int count = 0;
         std::array<Exit, SpectrumSide::mostBarriers> exits;
     };
-    View look(Side &side, const Particle &p) const;
+    View look(DetectorSide &side, const Particle &p) const;
     template <class Arrive> void leave(const View &view, const Particle &p, double E, Arrive arrive) const;
     void score(const Transport &t, const View &view, const Particle &p, double E, const Rays &photons);
     template <class Scatter> void scatter(const Transport &t, const Particle &p, Scatter scatter);
@@ -57,7 +60,4 @@ private:
 
     const BremsstrahlungTask &task;
     std::vector<std::optional<PhotonDirections>> directions; // by substance
-
-public:
-    Side forward, backward;
 };

@@ -5,9 +5,9 @@
 #include <bit>
 #include <cstdint>
 
-/// For x from -87 to 88; below it is next to 0.
+/// For x up to 88. Below -69 it stays at 1e-30: smaller numbers would soon be too small for the fast units.
 inline float fastExp(float x) {
-    x = std::max(x, -87.F) * 1.44269504F; // e^x = 2^n 2^f
+    x = std::max(x, -69.F) * 1.44269504F; // e^x = 2^n 2^f
     float n = float(std::int32_t(x + 128.5F) - 128), f = (x - n) * 0.693147181F;
     float p =
         1 + f * (1 + f * (0.5F + f * (0.166666667F + f * (0.0416666667F + f * (0.00833333333F + f * 0.00138888889F)))));

@@ -1,5 +1,6 @@
 // uses: numerics files
 #include "platform/files/reader.h"
+#include "shell/numerics/fast_math.h"
 #include "shell/numerics/interpolation.h"
 #include "shell/numerics/quadrature.h"
 #include "tests/scratch.h"
@@ -57,4 +58,10 @@ TEST(Quadrature, ConvergesOrSaysThatItDoesNot) {
     EXPECT_THROW(DGAUSS(
                      0, 1, [](double x) { return 1 / (x * x); }, 0.01),
                  LabStop);
+}
+
+TEST(FastMath, AgreesWithTheStandardLibrary) {
+    for (float x = -69; x < 88; x += 0.137F) EXPECT_NEAR(fastExp(x) / std::exp(x), 1, 1e-5) << x;
+    for (float x = 1e-30F; x < 1e30F; x *= 1.37F) EXPECT_NEAR(fastLog(x), std::log(x), 1e-5) << x;
+    EXPECT_LT(fastExp(-1e30F), 1e-29F);
 }
