@@ -38,6 +38,7 @@ struct BfPhoton : BfStep<PhotonPolicy> {
         bool flies = run.DBAR_DSP > T0_DSP && t.particle.WZ > WZMIN && run.placeOf(t.particle).ZB > behind;
         return flies ? stretched() : 1;
     }
+    /// The share of its coefficient with which a photon flies further.
     double stretched() const { return std::sqrt(T0_DSP / run.DBAR_DSP); }
     bool averages(Transport &t) {
         return t.photon.SFO > 0.1 * t.photon.ST && t.particle.WZ > 0 && t.stores.SN.free() > 0;

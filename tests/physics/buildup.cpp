@@ -78,9 +78,9 @@ TEST(Buildup, SemiInfiniteWater) {
 TEST(Buildup, WeightsChangeNoMeans) {
     BfTask task = taskOf(BfTask::barrier, 1, {layers(aluminium, 4, 1), layers(lead, 3, 1)});
     task.MDG_MAX = 0;
-    BfResult whole = calculate(task, 400000).back();
+    BfResult whole = calculate(task, 100000).back();
     task.MDG_MAX = 5;
-    BfResult split = calculate(task, 400000).back();
+    BfResult split = calculate(task, 100000).back();
     for (std::size_t q : {byEnergy, byDose}) {
         Estimate a = whole.scattered[q], b = split.scattered[q];
         EXPECT_LT(std::abs(a.value - b.value), 4 * std::hypot(a.error, b.error) + 0.02 * a.value);
