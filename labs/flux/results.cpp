@@ -83,7 +83,6 @@ FluxResults::FluxResults(Workstation &w, ZonesView &view, FluxTask &task, const 
     , scores(scores)
     , t(t)
     , response(task, scores, view.graph) {
-    rows = 17;
     addView(), addKind(), addType(), addParticle(), addSlot();
     addAuto(), addScales(), addTracks(), addProjection();
     addResponse();

@@ -56,7 +56,7 @@ void FluxScores::onTheSpot(const Transport &t, double energy, double Q) {
     const Particle &p = t.particle;
     if (detects(p.NZ)) pulse.EDET_RF += energy / Q;
     if (int slot = task.NSPS[std::size_t(p.NZD)]; slot >= 0 && counts(t) && !averages(p))
-        tally.add(absorbedIn(slot, task.FR.find(std::hypot(p.X, p.Y))), energy);
+        tally.add(absorbedIn(slot, task.FR.find(std::sqrt(p.X * p.X + p.Y * p.Y))), energy);
 }
 
 static double between(double from, double to, double at) { return from + at * (to - from); }

@@ -20,18 +20,11 @@ ResultScreen::ResultScreen(Workstation &w, Member lab, std::filesystem::path fol
 
 bool ResultScreen::running() const { return w.run.running() == lab; }
 
-/// The column begins below the legends. In a low window its rows move together.
-int ResultScreen::heightOf(int row) const {
-    constexpr int top = 290, apart = 35, wide = 11, closer = 30; // the first 11 rows stand wider
-    auto usual = [](int n) { return top + apart * std::min(n, wide - 1) + closer * std::max(0, n - wide + 1); };
-    constexpr int highest = 258, below = 50;
-    const int lowest = w.window.nyp - below;
-    return usual(rows - 1) <= lowest ? usual(row) : highest + (lowest - highest) * row / (rows - 1);
-}
-
 std::size_t ResultScreen::add(const std::string &label, std::function<void()> action, const ButtonLook &look) {
+    constexpr int top = 290, apart = 35, wide = 10, closer = 30; // pixels; rows behind the first `wide` stand closer
     if (look.x == ButtonLook().x) ++row;
-    buttons.add({look.x, heightOf(row), look.width, 20, look.face, look.label1, look.label2}, label, std::move(action));
+    const int y = top + apart * std::min(row, wide) + closer * std::max(0, row - wide);
+    buttons.add({look.x, y, look.width, 20, look.face, look.label1, look.label2}, label, std::move(action));
     return placed++;
 }
 

@@ -74,7 +74,6 @@ protected:
     void addChoice(std::function<std::string()> label, std::function<void(std::size_t button)> action);
     /// After another choice: the buttons that it changes, and the graph.
     virtual void chosen();
-    int rows = 11; // of buttons in the column
 
     int typeShown() const { return chosenType[differential]; } // NTIP_INT, NTIP_DIF: its number in types()
     bool differential = false;                                 // NINT_DIF
@@ -85,7 +84,6 @@ protected:
 
 private:
     bool running() const;
-    int heightOf(int row) const;
     void switchTracks();
 
     Workstation &w;
