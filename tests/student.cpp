@@ -217,7 +217,7 @@ void Student::play() {
             step();
         } catch (const Gone &) { // behind a companion program the workstation goes on
             if (player.runs()) continue;
-            if (script.back() == "close") return player.quit();
+            if (script.mid(script.size() - 3).contains("close")) return player.quit();
             throw;
         }
         if (chance(70)) continue;
