@@ -213,10 +213,12 @@ template <class Task, class Scores> void TaskHistories<Task, Scores>::keep(Trans
     scores.keep();
     const std::int64_t every = task.run.NIST_PR;
     if (every <= 0 || t.NIST % every != 0 || intermediate.empty()) return;
-    Log file;
-    file.replace(intermediate);
-    report(t, file);
-    file.close();
+    try {
+        Log file;
+        file.replace(intermediate);
+        report(t, file);
+        file.close();
+    } catch (const LabStop &stop) { t.log.line(stop.what()); } // the run goes on without it
 }
 
 /// The run from its first history to its report in the log of `t`. `run` is the lab's histories or a class derived from

@@ -1,5 +1,6 @@
 #include "labs/bremsstrahlung/report.h"
 #include "scoring/plane_tables.h"
+#include "scoring/zone_report.h"
 
 using S = BremsstrahlungScores;
 
@@ -60,34 +61,16 @@ void Report::balance() {
 }
 
 void Report::layers() {
-    const std::vector<double> masses = zoneMasses(task.grid, t.matter);
-    const int LZ = task.grid.LZ;
-    double mass = 0, energy = 0;
-    log.line("----------- М А С С Ы   З О Н  ( г ) -------------");
-    zoneTable(log, "(/,1(2X,4(I3,') ',1X,1P,E11.5,2X)))", LZ,
-              [&](int NZ) { return mass += masses[std::size_t(NZ)], masses[std::size_t(NZ)]; });
-    log.line("------ МАССА ВСЕХ ЗОН ( г ) =", mass);
-    rule(log, '=');
+    ZoneReport tables(log, task.grid, t.matter, scores);
+    tables.mass("----------- М А С С Ы   З О Н  ( г ) -------------", "(/,1(2X,4(I3,') ',1X,1P,E11.5,2X)))",
+                "------ МАССА ВСЕХ ЗОН ( г ) =");
     log.line(decays ? "         ВСЕ СЛЕДУЮЩИЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 РАСПАД"
                     : "        ВСЕ СЛЕДУЮЩИЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 ЧАСТИЦУ ИСТОЧНИКА");
     rule(log, '=');
-    log.write("(12X,'HOMEP ЗOHЫ И ПOГЛOЩEHHAЯ ЭHEPГИЯ B ЗOHE [MэB]')");
-    zoneTable(log, zoneEstimates, LZ,
-              [&](int NZ) { return energy += scores.zone(S::EDEP, NZ).value, scores.zone(S::EDEP, NZ); });
-    rule(log, '-');
-    log.line("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX (MэB)=", energy);
-    rule(log, '-');
-    log.line("   Дисперсия поглощенной энергии D(J) (МэВ^2)");
-    zoneTable(log, "(/,1(4(I4,') ',1P,E12.6)))", LZ, [&](int NZ) {
-        double error = scores.zone(S::EDEP, NZ).error;
-        return error * error * scores.norm();
-    });
+    tables.energy("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX (MэB)=");
+    tables.variance("   Дисперсия поглощенной энергии D(J) (МэВ^2)", "(/,1(4(I4,') ',1P,E12.6)))");
     rule(log, '=');
-    log.line("--------- ДОЗА В ЗОНЕ (Гр) ---------");
-    zoneTable(log, zoneEstimates, LZ, [&](int NZ) {
-        double grams = masses[std::size_t(NZ)];
-        return grams > 0 ? scores.zone(S::EDEP, NZ) * (grayPerMeV / grams) : Estimate{};
-    });
+    tables.dose("--------- ДОЗА В ЗОНЕ (Гр) ---------");
     rule(log, '=');
     log.write("('ВНИМАНИЕ! Все интегр-е и дифф-е хар-ки вычисляются по R от 0 до ',E9.3,' (см)')", task.grid.radius());
     rule(log, '=');

@@ -1,5 +1,6 @@
 #include "labs/flux/report.h"
 #include "scoring/plane_tables.h"
+#include "scoring/zone_report.h"
 
 using S = FluxScores;
 
@@ -209,52 +210,20 @@ void Report::balance() {
 }
 
 void Report::zones() {
-    const std::vector<double> masses = zoneMasses(task.grid, t.matter);
-    const int LT = task.grid.zones();
-    auto inGray = [&](const Estimate &e, int NZ) {
-        const double mass = masses[std::size_t(NZ)];
-        return mass > 0 ? e * (grayPerMeV / mass) : e;
-    };
-    double mass = 0, energy = 0;
-
-    log.line("----------- М А С С Ы   З О Н  [ г ] -------------");
-    zoneTable(log, "(/,1(1X,4(I4,') ',1X,E11.5,1X)))", LT,
-              [&](int NZ) { return mass += masses[std::size_t(NZ)], masses[std::size_t(NZ)]; });
-    log.line("------ МАССА ВСЕХ ЗОН [ г ] =", float(mass));
-    rule(log, '=');
+    ZoneReport tables(log, task.grid, t.matter, scores);
+    tables.mass("----------- М А С С Ы   З О Н  [ г ] -------------", "(/,1(1X,4(I4,') ',1X,E11.5,1X)))",
+                "------ МАССА ВСЕХ ЗОН [ г ] =");
     log.line(decays ? "         ВСЕ СЛЕДУЮЩИЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 РАСПАД"
                     : "      ВСЕ СЛЕДУЮЩИЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 ЧАСТИЦУ ИСТОЧНИКА");
     rule(log, '=');
-
-    log.write("(12X,'HOMEP ЗOHЫ И ПOГЛOЩEHHAЯ ЭHEPГИЯ B ЗOHE [MэB]')");
-    zoneTable(log, zoneEstimates, LT,
-              [&](int NZ) { return energy += scores.zone(S::EDEP, NZ).value, scores.zone(S::EDEP, NZ); });
-    rule(log, '-');
-    log.line("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX [MэB]=", float(energy));
-    rule(log, '-');
+    const double energy = tables.energy("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX [MэB]=");
     log.line("Энергия поглощенная + вышедшая(баланс) (MeV/hist)=", float(energy + out));
     rule(log, '-');
-    log.line("   Дисперсия поглощенной энергии D(J) [МэВ^2]");
-    zoneTable(log, "(/,1(4(I4,') ',1P,E12.4,1X)))", LT, [&](int NZ) {
-        const double error = scores.zone(S::EDEP, NZ).error;
-        return error * error * scores.norm();
-    });
+    tables.variance("   Дисперсия поглощенной энергии D(J) [МэВ^2]", "(/,1(4(I4,') ',1P,E12.4,1X)))");
     rule(log, '=');
-    log.line("--------- ДОЗА В ЗОНЕ [Гр] ---------");
-    zoneTable(log, zoneEstimates, LT, [&](int NZ) { return inGray(scores.zone(S::EDEP, NZ), NZ); });
-
-    if (const std::vector<char> &NZPR = task.options.weights.NZPR; !NZPR.empty())
-        for (bool dose : {false, true}) {
-            rule(log, '-');
-            log.line(dose ? "--- ДОЗА В СПЕЦ ЗОНАХ ОТ ФОТОНОВ [Гр] ---"
-                          : "*ПОГЛОЩЕННАЯ ЭНЕРГИЯ В СПЕЦ ЗОНАХ ОТ ФОТОНОВ [МэВ]");
-            log.line("            (Аналитическое осреднение)");
-            for (int NZ = 1; NZ <= LT; ++NZ) {
-                if (!NZPR[std::size_t(NZ)]) continue;
-                const Estimate all = scores.zone(S::EDEP_AN, NZ), shown = dose ? inGray(all, NZ) : all;
-                log.write("(/,I4,') ',E10.4,2X,'+- ',E9.3,2X)", NZ, shown.value, shown.error);
-            }
-        }
+    tables.dose("--------- ДОЗА В ЗОНЕ [Гр] ---------");
+    tables.averaged(task.options.weights.NZPR, "*ПОГЛОЩЕННАЯ ЭНЕРГИЯ В СПЕЦ ЗОНАХ ОТ ФОТОНОВ [МэВ]",
+                    "--- ДОЗА В СПЕЦ ЗОНАХ ОТ ФОТОНОВ [Гр] ---");
     rule(log, '=');
     log.write("('ВНИМАНИЕ! Все интегр-е и дифф-е хар-ки вычисляются по R от 0 до ',E9.3,' (см)')", task.radius());
     log.line("        Результаты усредняются по площади S_REZALT[см^2]=", float(task.S_REZALT()));

@@ -41,13 +41,13 @@ void ResponseGraph::draw(Scale scaleY) const {
     const int height = area.y2 - area.y1;
     const std::vector<double> RESF_1 = scores.RESF_1();
     const double largest = *std::max_element(RESF_1.begin(), RESF_1.end());
-    if (largest > 0) { // else there is nothing to measure the axis by
-        const AxisRange y = scaleY == Scale::logarithmic ? decades(RESF_1, height)
-                                                         : linearRange(largest / (Comp_Inc * Comp_Inc), height, graphY);
-        const GRAPH_AXES axes{area.x1, area.y2, area.x2, area.y1, frame.outer.x1, {}, y.axis};
-        scaleY == Scale::logarithmic ? ZRN2_GRDATA71(axes) : ZRN2_GRDATA7(axes);
-        curves(RESF_1, y);
-    }
+    const std::vector<double> one{1}; // without a pulse the axis is empty
+    const AxisRange y = scaleY == Scale::logarithmic
+                            ? decades(largest > 0 ? RESF_1 : one, height)
+                            : linearRange(largest > 0 ? largest / (Comp_Inc * Comp_Inc) : 1, height, graphY);
+    const GRAPH_AXES axes{area.x1, area.y2, area.x2, area.y1, frame.outer.x1, {}, y.axis};
+    scaleY == Scale::logarithmic ? ZRN2_GRDATA71(axes) : ZRN2_GRDATA7(axes);
+    curves(RESF_1, y);
     ui::setFont("t'Courier New Cyr'h18w9");
     ui::setTextRotation(900);
     COLTEXTG(ink, area.x1 - 60, (area.y1 + area.y2) / 2 + 50, "C o u n t s");
