@@ -141,7 +141,8 @@ double ANGM(double Omega, double mean, Random &random) {
 }
 
 double KEILP(double chi2, double Omega, Random &random) {
-    return std::cos(std::sqrt(plural(Omega, random) * chi2 / Omega));
+    double square = plural(Omega, random);
+    return square > 0 ? std::cos(std::sqrt(square * chi2 / Omega)) : 1;
 }
 
 double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double turned, Random &random) {

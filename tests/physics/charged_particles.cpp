@@ -37,6 +37,7 @@ TEST(ChargedParticles, TurnAsFarAsElasticScatteringWantsOnStepsOfAnyLength) {
             }
     const ChargedTable &table = matter()[water].electron;
     EXPECT_EQ(MULTSCAT(table, table.at(1, matter().gridIndex(1)), 1, 0, 0, random), 1); // no path, no turn
+    EXPECT_EQ(ANGMP(matter()[water].proton, 1, 0, random), 1);
 }
 
 TEST(ChargedParticles, LossFluctuatesAboutItsMeanWithTheVarianceOfSingleCollisions) {
