@@ -170,6 +170,9 @@ ScriptedUser::ScriptedUser(PaintedWindow window)
             });
         }
     });
+    // Without its driver a program on no screen would stay for ever.
+    connect(driver, &QLocalSocket::disconnected, this, [] { _Exit(1); });
+    connect(driver, &QLocalSocket::errorOccurred, this, [] { _Exit(1); });
     driver->connectToServer(server);
 }
 
