@@ -50,7 +50,8 @@ private:
 
 /// How a track view looks at the geometry.
 struct TrackView {
-    int NGEOM = 2; // 1 XY, 2 ZY, 3 XYZ, 4 ZXY: a turn about the Z axis
+    int NGEOM = 2;   // 1 XY, 2 ZY, 3 XYZ, 4 ZXY: a turn about the Z axis
+    bool ZX = false; // 4 is another one: flat like 2, seen from above
     double cos_psi = 0, sin_psi = 1, sin_fi = 0, cos_fi = 1;
     double cos_rot = 1, sin_rot = 0;
     double xmitr = 0, xmatr = 1, ymitr = 0, ymatr = 1; // its window, cm
@@ -59,7 +60,8 @@ struct TrackView {
         double u, v;
     };
     Point project(double X, double Y, double Z) const {
-        if (NGEOM < 4) return {X * cos_psi + Z * sin_psi, X * sin_fi * sin_psi + Y * cos_fi - Z * sin_fi * cos_psi};
+        if (NGEOM < 4 || ZX)
+            return {X * cos_psi + Z * sin_psi, X * sin_fi * sin_psi + Y * cos_fi - Z * sin_fi * cos_psi};
         return {X * cos_rot + Y * sin_rot, (Y * cos_rot - X * sin_rot) * cos_fi + Z * sin_fi};
     }
 

@@ -23,6 +23,9 @@ public:
     /// Brings all results up to date, unless no history has been added since.
     void PHAN_DCALC(std::int64_t NIST);
     CellMean cell(int IX, int IY, int IZ) const;
+    double energy(int IX, int IY, int IZ) const { // its mean alone, MeV
+        return scores.cells.mean(task.detector.cell(IX, IY, IZ), double(NIST_D));
+    }
     double CF_VOX() const { return 1.6e-10 / task.detector.MVOX_DET(); } // MeV in a cell to Gy
 
     struct Highest {

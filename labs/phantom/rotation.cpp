@@ -81,5 +81,6 @@ void Rotation::settle(const MainDetector &d, Log &log) {
     RYZ_ROT = 1.05 * farthest;
     log.line(" R вращения в YZ (ОСК)(cм)=", RYZ_ROT);
     log.line(" Z плоскости вращения в YZ(см)(ОСК)=", ZPL());
+    if (ZPL() < 0) log.line(" ВНИМАНИЕ! Она лежит перед фантомом: что вылетает из фантома, не поворачивается.");
     log.line(std::string(23, '='));
 }

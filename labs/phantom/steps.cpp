@@ -145,7 +145,6 @@ void PhantomHistories::store(Transport &t) {
 void PhantomHistories::keep(Transport &t) {
     scores.keep();
     if (task.recorder) task.recorder->keep();
-    if (draws(t)) tracks.flush();
     if (task.NIST_PR > 0 && t.NIST % task.NIST_PR == 0 && !intermediate.empty()) reportSoFar(t);
     between();
 }

@@ -37,7 +37,7 @@ public:
     void discard(Transport &t);
 
     // --- what the steps call
-    bool draws(const Transport &t) const { return t.NIST <= task.NTR; }
+    bool draws(const Transport &t) const { return t.NIST <= task.NTR && tracks.drawn(); }
     void flown(Transport &t);
     void arrive(Transport &t); // in another zone or part, or on the plane of rotation
     void leave(const Particle &p);

@@ -34,6 +34,12 @@ void TrackPane::fit(double DZ, double DR) {
         fillFrame();
         break;
     case 4:
+        if (ZX) {
+            cos_psi = cos_fi = 0, sin_psi = sin_fi = 1;
+            xmitr = 0, xmatr = DZ, ymitr = -DR, ymatr = DR;
+            lookFromSide(DZ, DR);
+            break;
+        }
         sin_rot = std::sqrt(a_rot), cos_rot = std::sqrt(1 - a_rot);
         sin_fi = std::sqrt(a_fi), cos_fi = std::sqrt(1 - a_fi);
         xmitr = -DR, xmatr = DR;
@@ -75,7 +81,7 @@ void TrackPane::fillFrame() {
 const char *TrackPane::caption() const {
     static constexpr const char *captions[] = {"Geometry 1 (XY)", "Geometry 2 (ZY)", "Geometry 3 (XYZ)",
                                                "Geometry 4 (ZXY)"};
-    return captions[NGEOM - 1];
+    return NGEOM == 4 && ZX ? "Geometry 4 (ZX)" : captions[NGEOM - 1];
 }
 
 // ---- axes
@@ -101,7 +107,7 @@ void TrackPane::axisZY() const {
     ui::setColour(ink);
     line(box.x1, middle, box.x2, middle);
     COLTEXTG(ink, box.x1 - 15, middle, "O");
-    COLTEXTG(ink, box.x1 - 15, box.y1, "Y");
+    COLTEXTG(ink, box.x1 - 15, box.y1, NGEOM == 2 ? "Y" : "X");
     COLTEXTG(ink, box.x2 + 5, middle, "Z");
 }
 
@@ -131,20 +137,17 @@ void TrackPane::axesInSpace(double DZ, double DR) const {
 }
 
 void TrackPane::axes(double DZ, double DR) const {
-    switch (NGEOM) {
-    case 1: return axesXY();
-    case 2: return axisZY();
-    default: axesInSpace(DZ, DR);
-    }
+    if (NGEOM == 1) return axesXY();
+    fromSide() ? axisZY() : axesInSpace(DZ, DR);
 }
 
 void TrackPane::outline(double DZ, double DR) const {
     constexpr int edge = 7, edgeInSpace = 140;
     ui::Batch together;
     const Corners &box = frames.projection;
-    ui::setColour(NGEOM < 3 ? edge : edgeInSpace);
+    ui::setColour(NGEOM == 1 || fromSide() ? edge : edgeInSpace);
     if (NGEOM == 1) return ui::ellipse(false, box.x1, box.y1, box.x2, box.y2);
-    if (NGEOM == 2) return ui::rectangle(false, box.x1, box.y1, box.x2, box.y2);
+    if (fromSide()) return ui::rectangle(false, box.x1, box.y1, box.x2, box.y2);
 
     Viewport inside(*this);
     auto edges = [&](const std::vector<ui::WorldPoint> &points) {

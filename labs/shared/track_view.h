@@ -63,6 +63,7 @@ struct TrackPane : TrackView {
     std::vector<ui::WorldPoint> ring(double R, double Z) const;
 
 private:
+    bool fromSide() const { return NGEOM == 2 || (NGEOM == 4 && ZX); }
     void lookFromSide(double DZ, double DR);
     void fillFrame();
     void axesXY() const;

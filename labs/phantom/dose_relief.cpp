@@ -1,0 +1,176 @@
+// The relief: every cell of the layer lifted by its dose, over the layer seen from above and aside.
+#include "labs/phantom/dose_plane.h"
+#include "platform/text.h"
+#include "shell/texts.h"
+#include <cmath>
+#include <numbers>
+
+static constexpr int ink = 0, names = 9, gridColour = 7, dashed = 0xFF00, solid = 0xFFFF;
+static constexpr int doseAxisLength = 255; // pixels, when the dose axis is seen from the side
+
+/// Angles, size and place: as large as fits between the panel and the buttons, below the texts.
+void DosePlane::fit() {
+    constexpr int margin = 60, above = 180, below = 100;
+    constexpr double degree = std::numbers::pi / 180;
+    cosA = std::cos(alfa * degree), sinA = std::sin(alfa * degree), cosB = std::cos(beta * degree);
+    rise = int(doseAxisLength * std::sin(beta * degree));
+    ground = outer.y2 - below;
+    const int room = outer.x2 - x0, height = ground - outer.y1 - above - rise;
+    const double X = imageX(), Y = imageY(); // thin detectors are as wide as on the map
+    const double wide = X * cosA + Y * sinA, high = (X * sinA + Y * cosA) * cosB;
+    scale3D = (room - 2 * margin) / wide;
+    if (high * scale3D > height) scale3D = height / high;
+    x0_3D = x0 + int((room - wide * scale3D) / 2 + Y * sinA * scale3D);
+}
+
+ui::Point DosePlane::lifted(double x, double y, int up) const {
+    x *= scaleX * scale3D, y *= scaleY * scale3D;
+    return {x0_3D + int(std::lround(x * cosA - y * sinA)),
+            ground - int(std::lround((x * sinA + y * cosA) * cosB)) - up};
+}
+
+static void line(ui::Point from, ui::Point to) {
+    ui::moveTo(from.x, from.y);
+    ui::lineTo(to.x, to.y);
+}
+
+static void power(int x, int y, int exponent) {
+    if (exponent == 0) return;
+    COLTEXTG(names, x, y, "(*10");
+    COLTEXTG(names, x + 32, y - 4, std::to_string(exponent));
+    COLTEXTG(names, x + (exponent < 0 ? 48 : 40), y, ")");
+}
+
+/// The ground with the walls behind it, their grid and the labels of all three axes.
+void DosePlane::box() const {
+    const double X = width(), Y = height();
+    auto wall = [&](double x1, double y1, double x2, double y2) { // over the ground, then up
+        line(lifted(x1, y1, 0), lifted(x2, y2, 0));
+        line(lifted(x2, y2, 0), lifted(x2, y2, rise));
+    };
+    auto tick = [](ui::Point p) {
+        ui::setColour(ink);
+        line(p, {p.x, p.y + 5});
+    };
+    ui::setFont(font::small);
+
+    ui::Point corner = lifted(0, 0, 0), endX = lifted(X, 0, 0), endY = lifted(0, Y, 0);
+    auto alongX = [&](double x) { return lifted(x, 0, 0).x; };
+    ticks(axisX, X, 26, alongX, [&](double at, const std::string &label, bool) {
+        ui::setColour(gridColour);
+        if (at < 0.99 * X) wall(at, 0, at, Y);
+        ui::Point p = lifted(at, 0, 0);
+        tick(p);
+        COLTEXTG(ink, p.x - 4 * int(label.size()) + int(8 * sinA), p.y + 6, label);
+    });
+    // The labels of Y stand beside the axis, which may go to the left or up.
+    auto alongY = [&](double y) {
+        ui::Point p = lifted(0, y, 0);
+        return std::max(std::abs(p.x - corner.x), 2 * std::abs(p.y - corner.y));
+    };
+    ticks(axisY, Y, 28, alongY, [&](double at, const std::string &label, bool) {
+        ui::setColour(gridColour);
+        if (at < 0.99 * Y) wall(0, at, X, at);
+        ui::Point p = lifted(0, at, 0);
+        tick(p);
+        if (at < 0.99 * Y) COLTEXTG(ink, p.x - 8 * int(label.size()) - 2, p.y + 4, label);
+    });
+    for (int k = 1; k <= 10 && rise > 0; ++k) {
+        int up = rise * k / 10;
+        ui::setColour(gridColour);
+        line(lifted(0, Y, up), lifted(X, Y, up));
+        line(lifted(X, Y, up), lifted(X, 0, up));
+        ui::Point p = lifted(0, Y, up);
+        ui::setColour(ink);
+        line(p, {p.x - 5, p.y});
+        if (rise >= 160 || k % (rise >= 80 ? 2 : 5) == 0)
+            COLTEXTG(ink, p.x - 33, p.y - 7, formatted("(F3.1)", 0.1 * k));
+    }
+
+    ui::setColour(ink);
+    line(corner, endX), line(corner, endY), line(endY, lifted(0, Y, rise));
+    ui::setLineStyle(dashed);
+    line(endY, lifted(X, Y, 0)), line(lifted(X, Y, 0), lifted(X, Y, rise));
+    line(endX, lifted(X, 0, rise)), line(endX, lifted(X, Y, 0));
+    ui::setLineStyle(solid);
+    tick(corner);
+    COLTEXTG(ink, corner.x - 3, corner.y + 6, "0");
+
+    COLTEXTG(names, endX.x + 5, endX.y - 38, YX() ? "X,mm" : "Z,mm");
+    power(endX.x + 3, endX.y - 20, axisX.power);
+    COLTEXTG(names, endY.x - 46, endY.y + 6, "Y,mm");
+    power(endY.x - 52, endY.y + 24, axisY.power);
+    if (rise > 0) COLTEXTG(names, endY.x - 40, endY.y - rise - 25, "D/Dmax");
+    ui::setFont(font::text);
+}
+
+namespace {
+
+/// A parallelogram on the screen, column by column.
+class Columns {
+public:
+    explicit Columns(int width)
+        : low(std::size_t(width))
+        , high(std::size_t(width)) {}
+
+    /// Calls column(x, top, bottom) for each; x counts from `left`.
+    template <class Column> void fill(const std::array<ui::Point, 4> &corners, int left, Column column) {
+        auto [first, last] = std::minmax_element(corners.begin(), corners.end(),
+                                                 [](const ui::Point &a, const ui::Point &b) { return a.x < b.x; });
+        const int from = first->x - left, to = last->x - left;
+        for (int x = from; x <= to; ++x) low[std::size_t(x)] = 1 << 20, high[std::size_t(x)] = -1;
+        auto take = [&](int x, int y) {
+            int &top = low[std::size_t(x)], &bottom = high[std::size_t(x)];
+            top = std::min(top, y), bottom = std::max(bottom, y);
+        };
+        for (std::size_t k = 0; k < 4; ++k) {
+            ui::Point a = corners[k], b = corners[(k + 1) % 4];
+            if (a.x > b.x) std::swap(a, b);
+            take(a.x - left, a.y), take(b.x - left, b.y);
+            for (int x = a.x + 1; x < b.x; ++x) take(x - left, a.y + (b.y - a.y) * (x - a.x) / (b.x - a.x));
+        }
+        for (int x = from; x <= to; ++x) column(x, low[std::size_t(x)], high[std::size_t(x)]);
+    }
+
+private:
+    std::vector<int> low, high;
+};
+
+} // namespace
+
+/// From the far rows to the near ones, which cover them.
+void DosePlane::relief(const std::vector<int> &colours, const DosePalette &palette) const {
+    const int nx = across(), ny = up(), left = lifted(0, height(), 0).x, right = lifted(width(), 0, 0).x;
+    const int top = lifted(width(), height(), rise).y, bottom = ground;
+    ui::Picture picture = ui::getImage(left, top, right, bottom);
+    auto pixel = [&](int x, int y) -> std::uint32_t & {
+        return picture.pixels[std::size_t(y - top) * std::size_t(picture.width) + std::size_t(x)];
+    };
+    Columns columns(picture.width);
+    const double dx = width() / nx, dy = height() / ny;
+    std::vector<ui::Point> far(std::size_t(nx) + 1), near(std::size_t(nx) + 1); // corners of the row
+    auto corners = [&](std::vector<ui::Point> &row, int j) {
+        for (int i = 0; i <= nx; ++i) row[std::size_t(i)] = lifted(i * dx, j * dy, 0);
+    };
+    corners(near, ny);
+    for (int j = ny; j > 0; --j) {
+        std::swap(far, near);
+        corners(near, j - 1);
+        for (int i = nx; i > 0; --i) {
+            const int c = colours[std::size_t(j - 1) * std::size_t(nx) + std::size_t(i) - 1];
+            if (c < least || c > most) continue;
+            const int h = c * rise / 255;
+            const std::size_t k = std::size_t(i);
+            columns.fill({far[k - 1], far[k], near[k], near[k - 1]}, left, [&](int x, int from, int to) {
+                for (int y = from; y <= to; ++y) pixel(x, y - h) = palette[std::size_t(c)];
+                if (!columns3D) return;
+                for (int y = to - h + 1; y <= to; ++y) // the column fades towards the ground
+                    pixel(x, y) = palette[std::size_t((c - 1) * (to - y) / std::max(h, 1)) + 1];
+            });
+        }
+    }
+    ui::putImage(left, top, picture);
+    ui::setColour(ink); // the near edges of the ground again
+    line(lifted(0, 0, 0), lifted(width(), 0, 0));
+    line(lifted(0, 0, 0), lifted(0, height(), 0));
+}

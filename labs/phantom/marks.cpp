@@ -1,0 +1,217 @@
+#include "labs/phantom/marks.h"
+#include "platform/files/log.h"
+#include "platform/program.h"
+#include "platform/text.h"
+#include "shell/entry.h"
+#include "shell/texts.h"
+#include <cmath>
+
+static constexpr int black = 0, warning = 12, magenta = 13, paper = 15;
+
+static void drawRegion(const Region &region, int number, const DosePlane &plane, int colour) {
+    std::vector<ui::Point> border;
+    for (std::size_t i = 0; i < region.XZ.size(); ++i) border.push_back(plane.at(region.XZ[i], region.YB[i]));
+    ui::setColour(colour);
+    ui::polygon(false, border);
+    if (plane.inSpace) return;
+    ui::Point top = *std::min_element(border.begin(), border.end(), [](auto &a, auto &b) { return a.y < b.y; });
+    COLTEXTG(colour, top.x - 5, top.y - 18, std::to_string(number));
+}
+
+void PHAN_AREA(const PhantomTask &task, const DosePlane &plane, std::span<const int> colours) {
+    ui::Batch together;
+    for (std::size_t k = 0; k < task.regions.list.size(); ++k)
+        if (shownLayerOf(task.regions, task.regions.list[k], plane))
+            drawRegion(task.regions.list[k], int(k) + 1, plane, colours[k]);
+}
+
+static void drawFocus(const PhantomTask &task, const DosePlane &plane) {
+    ui::Batch together;
+    const ui::Point p = plane.at(plane.YX() ? task.focus.X : task.focus.Z, task.focus.Y);
+    ui::setColour(magenta);
+    ui::moveTo(p.x - 4, p.y), ui::lineTo(p.x + 4, p.y);
+    ui::moveTo(p.x, p.y - 4), ui::lineTo(p.x, p.y + 4);
+    COLTEXTG(magenta, p.x - 5, p.y - 9, "#");
+}
+
+void PHAN_FOCDOSE(const PhantomTask &task, const DosePlane &plane) {
+    if (task.NFOCDOSE < 1) return;
+    double through = plane.YX() ? task.focus.Z : task.focus.X;
+    if (int(through / plane.depth()) + 1 == plane.layer) drawFocus(task, plane);
+}
+
+// ---- before the run: the grid
+void PHAN_INTXY(PhantomTask &task, const std::vector<DosePlane> &planes, const LabWindow &window, Log &log) {
+    struct Check {
+        std::size_t plane;
+        bool across;
+        const char *axis, *picture;
+    };
+    constexpr Check checks[] = {
+        {0, true, "X", "XY"}, {0, false, "Y", "XY"}, {1, true, "Z", "YZ"}, {1, false, "Y", "YZ"}};
+    bool changed = false;
+    for (const Check &check : checks) {
+        const DosePlane &plane = planes[check.plane];
+        const int cells = check.across ? plane.across() : plane.up();
+        const int pixels = check.across ? plane.imageX() : plane.imageY();
+        if (pixels >= cells) continue;
+        const std::string picture = check.picture, axis = check.axis;
+        if (!askYesNo(window, warning,
+                      "В " + picture + " число слоев по " + axis + " > числа пикс. оси " + axis +
+                          "!  УМЕНЬШИТЬ?   Y / N")) {
+            MESSAGE(window, warning,
+                    "Возможно неверное отображение результатов в " + picture + " по оси " + axis + "!");
+            ui::sleepMs(1500);
+            continue;
+        }
+        const MainDetector &d = task.detector;
+        int NX = d.NX_DET, NY = d.NY_DET, NZ = d.NLAY_Z;
+        (axis == "X" ? NX : axis == "Y" ? NY : NZ) = pixels;
+        task.divide(NX, NY, NZ);
+        changed = true;
+        log.line("DET_INTXYZ)======== ВНИМАНИЕ! =========");
+        log.line(" Ширина слоя дет. по " + axis + " в " + picture + " была меньше 1 пиксела.");
+        log.line(" Число слоев детектора по " + axis + " уменьшено!");
+        log.line(" Число слоев детектора по " + axis + " =", pixels);
+        log.line(" Ширина слоя детектора по " + axis + " (см) =", axis == "X"   ? d.DX_DET()
+                                                                  : axis == "Y" ? d.DY_DET()
+                                                                                : d.DZ_DET());
+        log.line("======================================");
+        MESSAGE(window, 9, "Измененные данные смотри в файле результатов.");
+        ui::sleepMs(1500);
+    }
+    MESSAGE(window, black, " ");
+    if (!changed) return;
+    log.line(" Масса воксела детектора(г) =", task.detector.MVOX_DET());
+    log.line(" Коэффициент пересчета МэВ -> Гр =", float(1.6e-10 / task.detector.MVOX_DET()));
+}
+
+// ---- before the run: the regions
+namespace {
+
+/// Everything that moves, with the room that it has in the detector.
+class Mover {
+public:
+    Mover(PhantomTask &task, const DosePlane &plane)
+        : task(task)
+        , plane(plane)
+        , turns(!plane.YX() && task.rotation.NROT > 0) {}
+
+    /// Shifts all by so many mm; false when something would leave the detector.
+    bool shift(double x, double y) {
+        bool fits = true;
+        auto stays = [](double at, double by, double room) { // or comes back, when it has been outside
+            constexpr double near = 1e-6;
+            return by < 0 ? at + by > -near : by == 0 || at + by < room + near;
+        };
+        auto check = [&](double X, double Y) {
+            fits = fits && stays(X, x, plane.width()) && stays(Y, y, plane.height());
+        };
+        for (const Region &region : task.regions.list)
+            for (std::size_t i = 0; i < region.XZ.size(); ++i) check(region.XZ[i], region.YB[i]);
+        if (task.NFOCDOSE > 0) check(acrossFocus(), task.focus.Y);
+        if (!fits) return false;
+        for (Region &region : task.regions.list) {
+            for (double &X : region.XZ) X += x;
+            for (double &Y : region.YB) Y += y;
+            region.centre += x, region.Y += y;
+        }
+        if (task.NFOCDOSE > 0) acrossFocus() += x, task.focus.Y += y;
+        if (turns) task.rotation.iso.Z += x / 10, task.rotation.iso.Y += y / 10;
+        return true;
+    }
+    void draw(const Corners &outer) const;
+    void write(Log &log) const;
+
+private:
+    double &acrossFocus() const { return plane.YX() ? task.focus.X : task.focus.Z; }
+    Position isocentre() const { // in the detector, mm
+        const MainDetector &d = task.detector;
+        const Position &iso = task.rotation.iso;
+        return {10 * (iso.X - d.X0_DET), 10 * (iso.Y - d.Y0_DET), 10 * (iso.Z - d.ZDET1)};
+    }
+    PhantomTask &task;
+    const DosePlane &plane;
+    const bool turns;
+};
+
+void Mover::draw(const Corners &outer) const {
+    ui::Batch together;
+    ui::setColour(paper);
+    ui::rectangle(true, outer.x1, outer.y1, outer.x2, outer.y2);
+    plane.frame();
+    plane.grid();
+    const Corners image = plane.image();
+    ui::setColour(warning);
+    ui::rectangle(false, image.x1, image.y1, image.x2, image.y2);
+    for (std::size_t k = 0; k < task.regions.list.size(); ++k)
+        drawRegion(task.regions.list[k], int(k) + 1, plane, black);
+    if (task.NFOCDOSE > 0) drawFocus(task, plane);
+    if (!turns) return;
+    ui::Point iso = plane.flat(isocentre().Z, isocentre().Y);
+    ui::setColour(black);
+    ui::rectangle(true, iso.x - 2, iso.y - 2, iso.x + 2, iso.y + 2);
+    COLTEXTG(black, iso.x - 15, iso.y + 4, "Iso");
+}
+
+void Mover::write(Log &log) const {
+    const std::string axis = plane.YX() ? "X" : "Z";
+    log.line("PHAN_AREAMOVE) Области перемещались. Новые координаты.");
+    for (std::size_t k = 0; k < task.regions.list.size(); ++k) {
+        const Region &region = task.regions.list[k];
+        log.line("***", k + 1);
+        log.line(plane.YX() ? " Находится в пл. YX" : " Находится в пл. YZ");
+        if (region.NTYPE2_AREA == 1) {
+            log.line(" Тип области: КРУГ");
+            log.line(" " + axis + "o(мм)=", region.centre);
+            log.line(" Yo(мм)=", region.Y);
+            log.line(" Радиус(мм)=", region.R);
+        } else {
+            log.line(" Тип области: ПОЛИГОН");
+            log.line(" Значения " + axis + " границы области(мм):");
+            log.write("(8(1P,E9.3,','))", region.XZ);
+            log.line(" Значения Y границы области(мм):");
+            log.write("(8(1P,E9.3,','))", region.YB);
+        }
+    }
+    if (task.NFOCDOSE > 0) log.line(" Новые коорд. FOCDOSEв СКД X,Y,Z(мм):", task.focus.X, task.focus.Y, task.focus.Z);
+    if (!turns) return;
+    const Position mm = isocentre(), &iso = task.rotation.iso;
+    log.line(" Координаты изоцентра в СКД X,Y,Z(мм):", mm.X, mm.Y, mm.Z);
+    log.line(" Координаты изоцентра в ОСК X,Y,Z(см):", iso.X, iso.Y, iso.Z);
+    task.rotation.settle(task.detector, log);
+}
+
+} // namespace
+
+void PHAN_AREAMOVE(PhantomTask &task, const DosePlane &plane, const Corners &outer, const LabWindow &window, Log &log) {
+    constexpr int escape = 27, left = 75, right = 77, up = 72, down = 80;
+    Mover mover(task, plane);
+    ui::setFont(font::text);
+    mover.draw(outer);
+    const int y = window.MSG_BOX.y;
+    MESSAGE(window, black, " ");
+    COLTEXTG(71, 370, y, "Moving of area 1:");
+    COLTEXTG(magenta, 560, y, "<- ->");
+    COLTEXTG(71, 710, y, "Esc-> EXIT");
+    ui::setTextRotation(900);
+    COLTEXTG(magenta, 625, y + 19, "<-");
+    COLTEXTG(magenta, 645, y + 19, "->");
+    ui::setTextRotation(0);
+    bool moved = false;
+    for (;;) {
+        Key key = INKEY_1();
+        if (key.KEY_CODE == escape) break;
+        const int arrow = key.KEY_CODE2;
+        double x = arrow == right ? plane.pixelX() : arrow == left ? -plane.pixelX() : 0;
+        double by = arrow == up ? plane.pixelY() : arrow == down ? -plane.pixelY() : 0;
+        if ((x == 0 && by == 0) || !mover.shift(x, by)) continue;
+        moved = true;
+        mover.draw(outer);
+    }
+    if (moved) {
+        mover.write(log);
+        for (Region &region : task.regions.list) task.regions.settle(region, task.detector);
+    }
+    MESSAGE(window, warning, "W A I T");
+}

@@ -1,0 +1,14 @@
+// What is drawn over the dose pictures: regions and the focal point; and the user moves them before the run.
+#pragma once
+#include "labs/phantom/panel.h"
+#include "shell/window.h"
+
+/// The regions that meet the shown layer, each in its colour; on the map with their numbers.
+void PHAN_AREA(const PhantomTask &task, const DosePlane &plane, std::span<const int> colours);
+/// The focal point, in its layer.
+void PHAN_FOCDOSE(const PhantomTask &task, const DosePlane &plane);
+
+/// Where more cells than pixels would lie side by side, the user may have fewer of them.
+void PHAN_INTXY(PhantomTask &task, const std::vector<DosePlane> &planes, const LabWindow &window, Log &log);
+/// The user shifts all regions together, with the focal point and, under a rotating beam, the isocentre.
+void PHAN_AREAMOVE(PhantomTask &task, const DosePlane &plane, const Corners &outer, const LabWindow &window, Log &log);

@@ -1,0 +1,59 @@
+// The results beside the dose pictures: a column of numbers, the kind of irradiation above, the settings below.
+#pragma once
+#include "labs/phantom/dose_plane.h"
+#include "labs/phantom/doses.h"
+#include <optional>
+
+/// What the user has chosen for the pictures of both planes.
+struct DoseSettings {
+    int N_PAL = 1;
+    bool byLayer = false;             // TYPENORM: the largest dose of the layer, not of the detector, is the measure
+    bool K_RECT = true;               // the dose is also given for a rectangle around the picked point
+    int N_RECT = 0;                   // of so many cells on each side of it
+    int MIN_RNGD = 1, MAX_RNGD = 100; // doses that are shown, %
+    int N_AREA = 1;                   // the region whose dose is given
+    std::array<int, Regions::NAREA_MAX> COL_AREA{};
+};
+
+/// A point of the map that the user has clicked.
+struct PickedPoint {
+    int i, j;     // its cell
+    double x, y;  // mm
+    ui::Point at; // pixel
+};
+
+/// Cells from (i1, j1) to (i2, j2).
+struct CellRange {
+    int i1, j1, i2, j2;
+    int count() const { return (i2 - i1 + 1) * (j2 - j1 + 1); }
+};
+/// The rectangle around a cell, as far as it lies in the detector.
+CellRange rectangleAround(const DosePlane &plane, int i, int j, int N_RECT);
+
+/// The layer of a region that the picture shows, from 0 (JLAY_AREA); none where they only touch.
+std::optional<std::size_t> shownLayerOf(const Regions &regions, const Region &region, const DosePlane &plane);
+
+/// What the panel and the file of shown results both say.
+struct ShownDoses {
+    const PhantomTask &task;
+    const PhantomDoses &doses;
+    const DosePlane &plane;
+
+    const PhantomDoses::Highest &highest() const { // of the layer
+        return (plane.YX() ? doses.EMAX_XY : doses.EMAX_YZ)[std::size_t(plane.layer) - 1];
+    }
+    /// A layer with less than a thousandth of the largest dose shows nothing.
+    bool hasData() const { return highest().dose.value > 0.001 * doses.DMAX_DET.dose.value; }
+    Estimate duringTFD(const Estimate &dose) const { return doses.during(doses.rate(dose)); } // Gy
+    bool timed() const { return task.NFOCDOSE > 0 && task.beam.NBD > 0; } // there may be a time of irradiation
+    /// Share of a direction in the focal dose (FDPART).
+    double share(std::size_t k) const {
+        return k < doses.DFOC_U.size() && doses.D_FD.value > 0 ? doses.DFOC_U[k].value / doses.D_FD.value : 0;
+    }
+};
+
+/// A time in whole seconds, 99999 at most.
+std::string wholeSeconds(double seconds, int width);
+
+void PHAN_WRITE(const ShownDoses &shown, const DoseSettings &settings, const std::optional<PickedPoint> &picked,
+                const Corners &outer);

@@ -1,0 +1,182 @@
+// The life of the PHANTOM lab: from the choice of a task to its report, with tracks and doses on the screen.
+#include "labs/phantom/menu.h"
+#include "labs/phantom/report.h"
+#include "labs/phantom/results.h"
+#include "labs/shared/shown_histories.h"
+#include "labs/shared/task_run.h"
+#include "platform/text.h"
+#include "scoring/task_file.h"
+#include "shell/entry.h"
+#include "shell/start_point.h"
+#include "shell/texts.h"
+
+namespace {
+
+constexpr TaskLab taskLab{.name = "PHANTOM",
+                          .routine = "PHANTOM_BD",
+                          .extension = "dfm",
+                          .folder = &Paths::phantom_path,
+                          .noFiles = "  Don't FILES  *.dfm  in DIR /PHANTOM/! ",
+                          .noFilesCaption = "  FILES DATA for PHANTOM ",
+                          .nameColour = 178,
+                          .nameX = 310,
+                          .nameY = 2,
+                          .dialog = 183,
+                          .list = 1256,
+                          .shown = 1255};
+
+constexpr KNOP_FRAME energyBox{
+    .x1 = 12, .y1 = 140, .x2 = 135, .y2 = 235, .width = 3, .light = 137, .dark = 158, .corner = 136};
+
+/// The histories as the user watches them.
+class WatchedPhantom : public ShownHistories<PhantomHistories> {
+public:
+    WatchedPhantom(Workstation &w, PhantomView &view, PhantomTask &task, Transport &t)
+        : ShownHistories(w.run, task, t)
+        , w(w)
+        , view(view) {
+        drawn.all = 50; // then ever fewer: tracks stay apart
+        counts = DisplaySchedule();
+        seen = std::min(view.pane.dx_tr, view.pane.dy_tr);
+    }
+    void watch(PhantomResults &shown) {
+        screen = &shown;
+        buttons = &shown.buttons;
+    }
+
+    bool begin(Transport &t) {
+        NTR = task.NTR;
+        return ShownHistories::begin(t);
+    }
+    /// The run has ended: its last numbers are shown, and a click that came during the report is met.
+    void end(const Transport &t) {
+        showCount(t.NIST);
+        if (!screen->buttons.perform() && screen->pictures) screen->redraw();
+    }
+
+private:
+    void showCount(std::int64_t NIST) override { counter.ZRN2_WNIST(w.window, NIST); }
+    bool tracksShown() const override { return !screen->pictures; }
+    bool alone() const override { return task.ITZAD > 0 || screen->erase; }
+    void drawTracks(std::span<const TrackPoint> points) override {
+        view.draw(points, task.ITZAD, [this] { return stops() || screen->buttons.waiting(); });
+    }
+    void between(Transport &t) override {
+        screen->follow();
+        const bool single = screen->erase && !screen->pictures && t.NIST < std::min(task.NTR, task.NISTM);
+        if (single) look(); // at this history alone
+        ShownHistories::between(t);
+        if (single && screen->erase && !screen->pictures) view.redraw();
+        if (screen->freshView()) drawn.restart();
+        if (t.NIST == task.NTR) screen->tracksEnded();
+    }
+    void look() const {
+        for (int ms = 0; ms < 750 && !stops() && !screen->buttons.waiting(); ms += 25) ui::sleepMs(25);
+    }
+
+    Workstation &w;
+    PhantomView &view;
+    PhantomResults *screen = nullptr;
+    HistoryCounter counter;
+};
+
+/// The lab as long as its window shows results: the buttons work on after the run.
+struct PhantomLab {
+    PhantomLab(Workstation &w, TaskRun taskFile, const TaskPlace &place)
+        : file(std::move(taskFile))
+        , task(*file.in, place, *file.t)
+        , view(task, w.window, w.log) {
+        if (!task.detector) return;
+        for (Regions::Plane plane : {Regions::YX, Regions::YZ})
+            planes.emplace_back(plane, task.detector, view.pane.frames.outer);
+    }
+
+    TaskRun file;
+    PhantomTask task;
+    PhantomView view;
+    std::vector<DosePlane> planes;
+    std::optional<WatchedPhantom> run{};
+    std::optional<PhantomResults> results{};
+};
+
+void heading(const LabWindow &window) {
+    ui::Batch together;
+    const int h = window.ngyt;
+    ui::setFont("t'Arial Cyr'h18w10e");
+    COLTEXTG(14, 21, 3, "P  H  A  N  T  O  M");
+    COLTEXTG(142, 20, 2, "P  H  A  N  T  O  M");
+    ui::setFont(font::heading);
+    COLTEXTG(9, 10, h + 3, "HISTORIES =");
+    COLTEXTG(0, 10, 2 * h + 3, "t =");
+    COLTEXTG(0, 79, 2 * h + 3, "m"); // beside the fields of the counter
+    COLTEXTG(0, 129, 2 * h + 3, "s");
+    COLTEXTG(9, 220, 2, "FILE DATA:");
+    COLTEXTG(9, 600, 2, "FILE CONST:");
+}
+
+/// What the user sets before the first history: grid, regions, rotation, projection.
+void prepare(PhantomLab &lab, Workstation &w) {
+    PhantomTask &task = lab.task;
+    if (task.detector) {
+        PHAN_INTXY(task, lab.planes, w.window, w.log);
+        if (!task.regions.list.empty())
+            PHAN_AREAMOVE(task, lab.planes[std::size_t(task.regions.plane) - 1], lab.view.pane.frames.outer, w.window,
+                          w.log);
+    }
+    if (task.rotation.NROT > 0) lab.view.PHAN_CHROT();
+    lab.view.PHAN_XYZ();
+}
+
+} // namespace
+
+/// The lab's thread.
+static void PHANTOM_STR(Workstation &w) {
+    LabWindow &window = w.window;
+    SET_WIND(window,
+             {.routine = "PHANTOM_SET_WIND",
+              .title = " Расчет методом Монте Карло поглощенной энергии в объекте",
+              .background = 198},
+             w.log);
+    SET_FONT(w.log);
+    heading(window);
+    window.MSG_BOX = {10, window.nyp - 30, window.nxp - 30, 20};
+    ZRN2_PART_COL({});
+    energyLegend(energyBox);
+
+    TaskRun file(w, taskLab);
+    if (!file.chooseFile()) return;
+    TaskHeader head = readTaskHeader(*file.in, w.log, false);
+    const std::string title = file.in->line("вторая строка названия");
+    w.log.line(title);
+    COLTEXTG(178, 710, 2, head.constants);
+    COLTEXTG(0, 217, window.ngyt, head.title);
+    COLTEXTG(0, 217, 2 * window.ngyt, title);
+    file.loadConstants(head.constants);
+    energyLegendValues(energyBox, file.t->EEL, file.t->EGL, file.t->EPL);
+
+    const TaskPlace place{file.dat_file, w.paths.istraddat_path, [&](const std::string &trouble) {
+                              MESSAGE(window, 12, trouble);
+                              w.run.pause(500);
+                              return true;
+                          }};
+    auto lab = std::make_shared<PhantomLab>(w, std::move(file), place);
+    PhantomTask &task = lab->task;
+    Transport &t = *lab->file.t;
+    const std::filesystem::path intermediate = w.paths.phantom_path / "res_prom.ftm";
+    w.log.line("***PHANTOM_STR) Путь к файлу промежуточных выдач:", intermediate.string());
+    ui::setFont(font::text);
+    DLGRANDSEEDRUN(w.random, w.log);
+    prepare(*lab, w);
+
+    auto &run = lab->run.emplace(w, lab->view, task, t);
+    run.intermediate = intermediate;
+    auto &results = lab->results.emplace(w, lab->view, lab->planes, run, t);
+    run.watch(results);
+    ButtonStrip::listen({lab, &results.buttons});
+    ZARNE_PHANTOM(run, t);
+    run.end(t);
+    MESSAGE(window, 9, "Results in a file: ...\\PHANTOM\\" + lab->file.RES_FILE.filename().string());
+    ui::sleepMs(2500);
+}
+
+void PHANTOM_START(Workstation &w) { w.run.start(Member::PHANTOM, PHANTOM_STR); }
