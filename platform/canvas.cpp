@@ -69,10 +69,16 @@ void Canvas::mousePressEvent(QMouseEvent *event) {
     if (!hub.handlesClicks()) {
         hub.clicks.push_back(click);
         hub.changed.notify_all();
-    } else if (!hub.busy && hub.commands.empty()) { // a click while another one is being served is dropped
+    } else if ((!hub.busy || hub.servesClick) && hub.commands.empty()) { // one may wait for the click before it
         const auto handler = hub.clickHandler;
         lock.unlock();
-        dispatch([handler, click] { handler(click); });
+        dispatch([handler, click] {
+            hub.servesClick = true;
+            const struct Served {
+                ~Served() { hub.servesClick = false; }
+            } served;
+            handler(click);
+        });
     }
 }
 

@@ -15,7 +15,8 @@ void clearKeys(); // before a question whose answer must not come from keys type
 struct Click {
     int x, y, keyState; // keyState: 1 left button, 4 Shift, 8 Ctrl
 };
-/// `handler` runs in the command thread for each press of the left button; clicks during a command are dropped.
+/// `handler` runs in the command thread for each press of the left button. A click may wait for the one before it;
+/// during other commands clicks are dropped.
 void onClick(std::function<void(Click)> handler);
 /// Waits for a click; it does not go to the handler, if there is one. None when the lab has waited enough: that is
 /// looked at on every wake().
