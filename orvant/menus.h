@@ -3,5 +3,5 @@
 
 struct Workstation;
 
-/// The menu bar. A new lab takes the place of its "not built yet" rows here.
+/// The menu bar.
 std::vector<ui::MenuItem> menus(Workstation &w);

@@ -37,8 +37,6 @@ void RunFrame::start(Member next, Body body) {
         if (texts.refusedWords) w.log.line(texts.refusedWords, texts.ARG_1, THREAD_1, THREAD_1);
         return;
     }
-    if (!body)
-        return ui::messageBox(" Режим \"" + std::string(texts.name) + "\" в этой версии ещё не построен.", " ORVANT");
     if (ui::Dialog(texts.dialog).run() != yes) return logLine(w.log, texts.declined);
 
     ui::resume();

@@ -39,8 +39,7 @@ public:
         : w(workstation) {}
 
     // Menu commands.
-    /// Refuses while anything runs, asks Yes or No, and runs the body in a thread. Without a body: says that the lab is
-    /// not built yet.
+    /// Refuses while anything runs, asks Yes or No, and runs the body in a thread.
     void start(Member member, Body body);
     void stop(Member member);             // only leaves a request, and so does change: immediate menu items
     void change(Member member, int code); // the lab's own negative code: it asks for that parameter anew and goes on

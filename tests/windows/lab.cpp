@@ -179,7 +179,7 @@ int main(int argc, char **argv) {
                            {"&DEMO", "Stop DEMO", [] { w.run.stop(Member::DEMO); }, true},
                            {"&DEMO", "Questions", showQuestions},
                            {"&Others", "Start BARRIER", [] { w.run.start(Member::BARRIER, walk); }},
-                           {"&Others", "Start FLUX", [] { w.run.start(Member::FLUX, nullptr); }},
+                           {"&Others", "Start FLUX", [] { w.run.start(Member::FLUX, walk); }},
                            {"&Others", "Start X-RAYS", [] { w.run.start(Member::XRAYS, walk); }},
                            {"&Others", "Start BREMSS", [] { w.run.start(Member::BREMSS, walk); }},
                            {"&Others", "Histogram", [] { w.run.start(Member::HISTOGRAM, walk); }},
