@@ -67,7 +67,8 @@ TEST(Flux, keeps_energy_and_charge) {
          .histories = 1000},
         {.zones = "2 1\n2 3\n9\n1 3",
          .planes = "0 5 /",
-         .options = Weighted{.NFOT = "3", .NZVR = "1\n1", .QGR = "1e-3"}.records()},
+         .options = Weighted{.NFOT = "3", .NZVR = "1\n1", .QGR = "1e-3"}.records(),
+         .histories = 3000},
         {.zones = "2 1\n2 3\n9\n1 3", .planes = "0 5 /", .options = Weighted{.NZON = "1\n2"}.records()}};
     constexpr int analog = 5; // the first ones
     for (const Records &records : cases) {
@@ -158,6 +159,31 @@ TEST(Flux, measures_one_fluence_in_every_way) {
             Estimate a = scores.FLZ(Particle::electron, i), b = other().FLZ(Particle::electron, i);
             EXPECT_NEAR(a.value, b.value, 4 * std::hypot(a.error, b.error)) << energies << i;
         }
+    }
+}
+
+// Weighted methods change errors, never means: of the fluence between planes, and of what a layer absorbs by radius.
+TEST(Flux, keeps_its_means_with_every_option) {
+    Records records{.zones = "2 1\n10 0.5\n50\n1 3",
+                    .planes = "0 5 10 10.5 /",
+                    .layers = "3\n0 10 10.5\n1 1\n1\n" + bins,
+                    .options = Weighted{}.records()};
+    TaskRun nature(records);
+    const S &a = nature();
+    for (const Weighted &options : {Weighted{.MDG = "3 1 0.1 5"}, Weighted{.NOAN = "1 1 0.5"}, Weighted{.NZVR = "1\n2"},
+                                    Weighted{.NZON = "2\n1 2"}}) {
+        records.options = options.records();
+        TaskRun run(records);
+        const S &b = run();
+        auto compare = [&](const char *what, Estimate x, Estimate y) {
+            EXPECT_NEAR(y.value, x.value, 3.5 * std::hypot(x.error, y.error)) << what << "\n" << records.options;
+        };
+        for (int i : {0, 1, 2}) compare("fluence", a.FLZ(Particle::photon, i), b.FLZ(Particle::photon, i));
+        for (int slot : {0, 1}) {
+            compare("absorbed", a.EABS_R(slot, 0), b.EABS_R(slot, 0));
+            compare("absorbed further out", a.EABS_R(slot, 2), b.EABS_R(slot, 2));
+        }
+        compare("sent back", a.bin(S::PHI_E, Particle::photon, 2, 1), b.bin(S::PHI_E, Particle::photon, 2, 1));
     }
 }
 
