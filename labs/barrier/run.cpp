@@ -2,11 +2,9 @@
 #include "labs/barrier/menu.h"
 #include "labs/barrier/report.h"
 #include "labs/barrier/results.h"
-#include "labs/shared/task_run.h"
-#include "labs/shared/watched_histories.h"
+#include "labs/shared/shown_task.h"
 #include "platform/graphics.h"
 #include "platform/text.h"
-#include "shell/start_point.h"
 #include "shell/texts.h"
 
 namespace {
@@ -24,19 +22,7 @@ constexpr TaskLab taskLab{.name = "BARRIER",
 constexpr KNOP_FRAME energyBox{
     .x1 = 12, .y1 = 140, .x2 = 135, .y2 = 235, .width = 3, .light = 137, .dark = 158, .corner = 136};
 
-/// The lab as long as its window shows results: the buttons work on after the run.
-struct Barrier {
-    Barrier(Workstation &w, TaskRun file, const std::string &type)
-        : file(std::move(file))
-        , task(*this->file.in, type, w.paths.istraddat_path, *this->file.t)
-        , view({task.grid, task.SUBST_COLOUR, task.NBZ_NO}, w.window, w.log) {}
-
-    TaskRun file;
-    BarrierTask task;
-    ZonesView view;
-    std::optional<WatchedHistories<BarrierHistories>> run{};
-    std::optional<BarrierResults> results{};
-};
+using ShownBarrier = ShownTask<BarrierTask, BarrierHistories, BarrierResults>;
 
 void heading(const LabWindow &window) {
     ui::Batch together;
@@ -78,7 +64,7 @@ static void ZRN2_STR(Workstation &w) {
     COLTEXTG(55, 217, window.ngyt, head.title);
     file.loadConstants(head.constants);
 
-    auto lab = std::make_shared<Barrier>(w, std::move(file), head.type);
+    auto lab = std::make_shared<ShownBarrier>(w, std::move(file), head.type);
     Transport &t = *lab->file.t;
     ui::setFont(font::heading);
     energyLegendValues(energyBox, t.EEL, t.EGL, t.EPL);
@@ -86,18 +72,8 @@ static void ZRN2_STR(Workstation &w) {
         MESSAGE(window, 12, "Don\"t calculate differential results after barriers!");
         ui::sleepMs(2500);
     }
-    lab->view.ZRN2_XYZ(true);
-
-    auto &run = lab->run.emplace(w, lab->view, lab->task.run, lab->task, t);
-    run.intermediate = w.paths.zrn2_path / "res_prom.re2";
-    w.log.line("***ZRN2_STR)        Путь к файлу промежуточных выдач:", run.intermediate.string());
-    auto &results = lab->results.emplace(w, lab->view, lab->task, run.scores, t);
-    run.watch(results);
-    ButtonStrip::listen({lab, &results.buttons});
-
-    DLGRANDSEEDRUN(w.random, w.log);
-    ZARNE2(run, t);
-    run.end(t);
+    showHistories(lab, w, w.paths.zrn2_path / "res_prom.re2", "***ZRN2_STR)        Путь к файлу промежуточных выдач:",
+                  [&](auto &run, Transport &t) { ZARNE2(run, t); });
     COLTEXTG(12, 217, 2 * window.ngyt, "Результаты в файле: " + lab->file.RES_FILE.string());
 }
 

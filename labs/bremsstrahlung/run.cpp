@@ -2,10 +2,8 @@
 #include "labs/bremsstrahlung/menu.h"
 #include "labs/bremsstrahlung/report.h"
 #include "labs/bremsstrahlung/results.h"
-#include "labs/shared/task_run.h"
+#include "labs/shared/shown_task.h"
 #include "labs/shared/task_window.h"
-#include "labs/shared/watched_histories.h"
-#include "shell/start_point.h"
 #include "shell/texts.h"
 
 namespace {
@@ -20,19 +18,7 @@ constexpr TaskLab taskLab{.name = "BREMSSTRAHLUNG",
                           .nameX = 410,
                           .nameY = 3};
 
-/// The lab as long as its window shows results: the buttons work on after the run.
-struct Bremsstrahlung {
-    Bremsstrahlung(Workstation &w, TaskRun file)
-        : file(std::move(file))
-        , task(*this->file.in, w.paths.istraddat_path, *this->file.t)
-        , view({task.grid, task.SUBST_COLOUR}, w.window, w.log) {}
-
-    TaskRun file;
-    BremsstrahlungTask task;
-    ZonesView view;
-    std::optional<WatchedHistories<BremsstrahlungHistories>> run{};
-    std::optional<BremsstrahlungResults> results{};
-};
+using ShownBremsstrahlung = ShownTask<BremsstrahlungTask, BremsstrahlungHistories, BremsstrahlungResults>;
 
 TaskWindow look(const Workstation &w) {
     constexpr int white = 15, size = 50;
@@ -65,22 +51,13 @@ static void BREMSSTR_STR(Workstation &w) {
     showTask(window, 155, head.constants, head.title);
     file.loadConstants(head.constants);
 
-    auto lab = std::make_shared<Bremsstrahlung>(w, std::move(file));
-    Transport &t = *lab->file.t;
-    showCutoffs(t);
-    lab->view.ZRN2_XYZ(true);
-
-    auto &run = lab->run.emplace(w, lab->view, lab->task.run, lab->task, t);
-    run.intermediate = w.paths.bremsstrahlung_path / "res_prom.rbr";
-    run.counter.fields = taskCounter;
-    w.log.line("***BREMSSTR_STR)        Путь к файлу промежуточных выдач:", run.intermediate.string());
-    auto &results = lab->results.emplace(w, lab->view, lab->task, run.scores, t);
-    run.watch(results);
-    ButtonStrip::listen({lab, &results.buttons});
-
-    DLGRANDSEEDRUN(w.random, w.log);
-    ZARNE44(run, t);
-    run.end(t);
+    auto lab = std::make_shared<ShownBremsstrahlung>(w, std::move(file));
+    showCutoffs(*lab->file.t);
+    showHistories(lab, w, w.paths.bremsstrahlung_path / "res_prom.rbr",
+                  "***BREMSSTR_STR)        Путь к файлу промежуточных выдач:", [&](auto &run, Transport &t) {
+                      run.counter.fields = taskCounter;
+                      ZARNE44(run, t);
+                  });
     COLTEXTG(12, 310, 2 * window.ngyt, "Результаты в файле: " + lab->file.RES_FILE.string());
 }
 

@@ -2,10 +2,8 @@
 #include "labs/flux/menu.h"
 #include "labs/flux/report.h"
 #include "labs/flux/results.h"
-#include "labs/shared/task_run.h"
+#include "labs/shared/shown_task.h"
 #include "labs/shared/task_window.h"
-#include "labs/shared/watched_histories.h"
-#include "shell/start_point.h"
 #include "shell/texts.h"
 
 namespace {
@@ -20,25 +18,15 @@ constexpr TaskLab taskLab{.name = "FLUX",
                           .nameX = 410,
                           .nameY = 3};
 
-/// The lab as long as its window shows results: the buttons work on after the run.
-struct Flux {
-    Flux(Workstation &w, TaskRun file)
-        : file(std::move(file))
-        , task(*this->file.in, w.paths.istraddat_path, *this->file.t)
-        , view({task.grid, task.SUBST_COLOUR, task.NBZ_NO}, w.window, w.log) {
-        // Both frames are a little wider than in the other labs.
-        Corners &outer = view.pane.frames.outer, &inner = view.pane.frames.inner;
-        view.graph.area.x2 = outer.x2 + 5, inner.x2 = outer.x2;
-        outer.x1 -= 5, outer.x2 += 15;
-        view.graph.outer = outer;
-    }
+using ShownFlux = ShownTask<FluxTask, FluxHistories, FluxResults>;
 
-    TaskRun file;
-    FluxTask task;
-    ZonesView view;
-    std::optional<WatchedHistories<FluxHistories>> run{};
-    std::optional<FluxResults> results{};
-};
+/// Both frames are a little wider than in the other labs.
+void widen(ZonesView &view) {
+    Corners &outer = view.pane.frames.outer, &inner = view.pane.frames.inner;
+    view.graph.area.x2 = outer.x2 + 5, inner.x2 = outer.x2;
+    outer.x1 -= 5, outer.x2 += 15;
+    view.graph.outer = outer;
+}
 
 TaskWindow look(const Workstation &w) {
     return {.screen = {.routine = "FLUX_SET_WIND",
@@ -70,26 +58,18 @@ static void FLUX_STR(Workstation &w) {
     showTask(window, 15, head.constants, head.title);
     file.loadConstants(head.constants);
 
-    auto lab = std::make_shared<Flux>(w, std::move(file));
-    Transport &t = *lab->file.t;
-    showCutoffs(t);
-    lab->view.ZRN2_XYZ(true);
-
-    auto &run = lab->run.emplace(w, lab->view, lab->task.run, lab->task, t);
-    run.intermediate = w.paths.flux_path / "res_prom.re5";
-    run.responseFile = responseFileOf(lab->file.dat_file);
-    run.counter.fields = taskCounter;
-    w.log.line("***FLUX_STR) Путь к файлу промежуточных выдач:", run.intermediate.string());
-    auto &results = lab->results.emplace(w, lab->view, lab->task, run.scores, t);
-    run.watch(results);
-    ButtonStrip::listen({lab, &results.buttons});
-
-    DLGRANDSEEDRUN(w.random, w.log);
-    ZARNE5(run, t);
-    run.end(t);
+    auto lab = std::make_shared<ShownFlux>(w, std::move(file));
+    showCutoffs(*lab->file.t);
+    widen(lab->view);
+    showHistories(lab, w, w.paths.flux_path / "res_prom.re5",
+                  "***FLUX_STR) Путь к файлу промежуточных выдач:", [&](auto &run, Transport &t) {
+                      run.counter.fields = taskCounter;
+                      run.responseFile = responseFileOf(lab->file.dat_file);
+                      ZARNE5(run, t);
+                  });
     COLTEXTG(14, 350, 2 * window.ngyt,
              "Результаты в файле: " + lab->file.RES_FILE.string() +
-                 (run.trouble.empty() ? "" : ". Функция отклика НЕ записана!"));
+                 (lab->run->trouble.empty() ? "" : ". Функция отклика НЕ записана!"));
 }
 
 void FLUX_START(Workstation &w) { w.run.start(Member::FLUX, FLUX_STR); }
