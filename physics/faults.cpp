@@ -76,11 +76,16 @@ void warnOfStore(Transport &t, int most, std::initializer_list<std::string_view>
     t.log.line(*lines.begin());
 }
 
-void dumpStore(Log &log, const char *title, const ParticleStore &store, int records) {
+void dumpStore(Log &log, const char *title, const ParticleStore &store, int records, const Format &layout) {
     log.line(title);
-    for (int k = 0; k < std::min(records, ParticleStore::room) && store[k].E > 0; ++k) {
+    std::vector<double> words;
+    for (int k = 0; k < records; ++k) {
         const Particle &p = store[k];
-        log.write("(2I3,2I5,6(1P,E11.3),/,16X,7(1P,E11.3))", p.NP, p.NZ, p.NZI, p.NZD, p.E, p.TF, p.WX, p.WY, p.WZ, p.X,
-                  p.Y, p.Z, p.Q, p.A1, p.TAG1, p.TAG2, p.TAG3);
+        const double record[] = {double(p.NP), double(p.NZ), double(p.NZI), double(p.NZD), p.E,   p.TF,
+                                 p.WX,         p.WY,         p.WZ,          p.X,           p.Y,   p.Z,
+                                 p.Q,          p.A1,         p.TAG1,        p.TAG2,        p.TAG3};
+        p.E > 0 ? words.insert(words.end(), std::begin(record), std::end(record))
+                : words.insert(words.end(), std::size(record), 0.);
     }
+    log.write(layout, words);
 }

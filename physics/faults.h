@@ -1,6 +1,7 @@
 // What a run's log tells of trouble: steps that cannot go on, discarded histories, full stores.
 #pragma once
 #include "physics/particle.h"
+#include "platform/files/records.h"
 #include <initializer_list>
 #include <string_view>
 
@@ -35,5 +36,7 @@ void logDiscarded(Transport &t, const char *title);
 /// last.
 void warnOfStore(Transport &t, int most, std::initializer_list<std::string_view> lines);
 
-/// The particles that the last histories left in a store, at most `records` of them.
-void dumpStore(Log &log, const char *title, const ParticleStore &store, int records);
+/// The first records of a store as the last histories left them, 17 words each: NP NZ NZI NZD, E TF, WX WY WZ, X Y Z,
+/// Q A1 and the tags. Unused ones are 0.
+void dumpStore(Log &log, const char *title, const ParticleStore &store, int records,
+               const Format &layout = "(9E11.4/8E11.4)");

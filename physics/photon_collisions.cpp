@@ -138,30 +138,32 @@ Extras STG(Transport &t, const Medium &medium) {
 
 namespace {
 
-/// Puts the products of one photoabsorption of weight w into the main store; returns what stays on the spot.
-double storeAbsorbed(Transport &t, const Photoabsorption &a, double w) {
-    double deposit = a.EDEP * w;
+/// Puts the products of one photoabsorption of weight w into the main store.
+AbsorbedShare storeAbsorbed(Transport &t, const Photoabsorption &a, double w) {
+    AbsorbedShare left{.EDEP = a.EDEP * w};
     auto store = [&](int kind, double E, double weight, bool worthIt, auto direction) {
         if (E <= 0) return;
         Particle product = t.particle;
         product.NP = kind, product.E = E, product.Q = weight;
         if (worthIt) product.direction() = direction();
-        if (!worthIt || !t.stores.SN.push(product)) deposit += E * weight;
+        const bool flies = worthIt && t.stores.SN.push(product);
+        if (!flies) left.EDEP += E * weight;
+        if (kind == Particle::electron) (flies ? left.flying : left.ended) += weight;
     };
     auto isotropic = [&] { return drawIsotropic(t.random); };
     store(Particle::electron, a.Ee, w, a.Ee >= t.EEL, [&] { return SDA(t.particle, a.CP, drawAzimuth(t.random)); });
     store(Particle::electron, a.EAUG, w, a.EAUG >= t.EEL, isotropic);
     store(Particle::photon, a.EKX, w, a.EKX > t.EGL && w > t.QMIN, isotropic);
     store(Particle::photon, a.ELX, a.N * w, a.ELX > t.EGL && a.N * w > t.QMIN, isotropic);
-    return deposit;
+    return left;
 }
 
 } // namespace
 
-double STG2(Transport &t, const Medium &medium, const Photoabsorption *drawn) {
+AbsorbedShare STG2(Transport &t, const Medium &medium, const Photoabsorption *drawn) {
     const PhotonCoefficients &k = t.photon;
     double E = t.particle.E, w = t.particle.Q * k.SFO / k.ST;
-    double deposit = storeAbsorbed(t, drawn ? *drawn : PFE(t, E, medium), w);
+    AbsorbedShare left = storeAbsorbed(t, drawn ? *drawn : PFE(t, E, medium), w);
     if (t.stores.SN.free() < 2)
         warnOfStore(
             t, 3,
@@ -174,5 +176,5 @@ double STG2(Transport &t, const Medium &medium, const Photoabsorption *drawn) {
     else
         scatter(t, E);
     t.handOver();
-    return deposit;
+    return left;
 }

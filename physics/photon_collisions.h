@@ -36,7 +36,12 @@ struct Extras {
 /// positron.
 Extras STG(Transport &t, const Medium &medium);
 
+/// What photoabsorption by weight leaves.
+struct AbsorbedShare {
+    double EDEP = 0;              // energy times weight on the spot
+    double flying = 0, ended = 0; // weights of its electrons that have gone to the store, and of those that end at once
+};
 /// Collision with photoabsorption by weight: its products go to the main store with its share of the weight, the photon
-/// then scatters or makes a pair with the rest. Returns energy times weight deposited on the spot. A caller that needs
-/// the photoabsorption before the collision draws it itself (PFE).
-double STG2(Transport &t, const Medium &medium, const Photoabsorption *drawn = nullptr);
+/// then scatters or makes a pair with the rest. A caller that needs the photoabsorption before the collision draws it
+/// itself (PFE).
+AbsorbedShare STG2(Transport &t, const Medium &medium, const Photoabsorption *drawn = nullptr);

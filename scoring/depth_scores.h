@@ -45,12 +45,16 @@ public:
     double norm() const { return task.source->NSW > 0 ? sum(WNS) : double(histories); }
     std::int64_t histories = 0;
 
+    static constexpr int dumped[] = {60, 60}; // records of the main and additional store that end the log
+
     // --- what the histories call
     void emitted(const Particle &p, double weight) { tally.add(WNS, weight), tally.add(ESRC_SUM, p.E * p.Q); }
     /// Energy times weight that stays at the particle's position.
     void deposit(const Transport &t, double energy) { deposit(t, energy, t.particle.Q); }
     /// A charge that comes to rest at the particle's position; a knocked out electron leaves a positive one.
     void rest(const Transport &t, double charge) { atDepth(t, DepthScores::charge, charge); }
+    /// Electrons that end where photoabsorption by weight sets them free.
+    void stoppedAtBirth(const Transport &t, double Q) { atDepth(t, stoppedElectrons, Q); }
     /// The particle has ended on the spot, with what is left of its energy.
     void stopped(const Transport &t, const Particle &p) {
         const double energy = p.E * p.Q;

@@ -108,12 +108,15 @@ template <class Run> struct TaskPhoton : TaskStep<Run, PhotonPolicy> {
     bool averages(Transport &t) const { return absorbsByWeight(this->weights(), t); }
     /// Each electron that is set in motion leaves a positive charge; a pair leaves none.
     void collided(Transport &t, Extras &extras) {
-        const Particle &p = t.particle, &other = t.secondary;
-        auto moves = [](const Particle &one) { return one.NP == Particle::electron && one.E > 0; };
-        if (other.NP != Particle::positron && (moves(p) || moves(other))) this->run.scores.rest(t, p.Q);
+        const Particle &p = t.particle;
+        if (setsElectronFree(t)) this->run.scores.rest(t, p.Q);
         if (extras.EAUG > 0) this->run.scores.rest(t, p.Q);
         if (extras.EAUG > 0 && extras.EAUG < t.EEL) end(t, Particle::electron, extras.EAUG, p.Q), extras.EAUG = 0;
         if (extras.ELX > 0 && extras.ELX < t.EGL) end(t, Particle::photon, extras.ELX, extras.QLX), extras.ELX = 0;
+    }
+    void absorbed(Transport &t, const AbsorbedShare &left) {
+        this->run.scores.stoppedAtBirth(t, left.ended);
+        this->run.scores.rest(t, left.flying + (setsElectronFree(t) ? t.particle.Q : 0));
     }
     bool endsAtBirth(Transport &t) {
         this->stopped(t);
@@ -121,6 +124,10 @@ template <class Run> struct TaskPhoton : TaskStep<Run, PhotonPolicy> {
     }
 
 private:
+    static bool setsElectronFree(const Transport &t) {
+        auto moves = [](const Particle &one) { return one.NP == Particle::electron && one.E > 0; };
+        return t.secondary.NP != Particle::positron && (moves(t.particle) || moves(t.secondary));
+    }
     void end(Transport &t, int kind, double E, double Q) {
         Particle p = t.particle;
         p.NP = kind, p.E = E, p.Q = Q;
@@ -143,7 +150,7 @@ template <class Run, class Kind, bool fields> struct TaskCharged : TaskStep<Run,
             return NoField{};
     }
     bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
-    static constexpr bool measuresPath = requires(Run &run, const Transport &t) { run.scores.crept(t, 1.); };
+    static constexpr bool measuresPath = requires(Run & run, const Transport &t) { run.scores.crept(t, 1.); };
     void crept(const Transport &t, double S1) {
         if constexpr (measuresPath) this->run.scores.crept(t, S1);
     }
@@ -230,7 +237,8 @@ template <class Histories> void runTask(Histories &run, Transport &t) {
     t.log.line("===================== Р Е З У Л Ь Т А Т Ы  Р А С Ч Е Т А =====================");
     run.report(t, t.log);
     times.stop();
-    dumpStore(t.log, "  Основной накопитель:", t.stores.SN, 60);
-    dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, 60);
+    dumpStore(t.log, "  Основной накопитель:", t.stores.SN, run.scores.dumped[0]);
+    dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, run.scores.dumped[1]);
+    t.log.line("==========================");
     if (trouble) throw *trouble;
 }

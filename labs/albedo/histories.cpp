@@ -52,8 +52,8 @@ void logEnd(const AlbedoHistories &run, const Transport &t) {
     log.line(" Электроны (MeV):", (run.aside[Particle::electron] + run.aside[Particle::positron]) / N);
     log.line("    Фотоны (MeV):", run.aside[Particle::photon] / N);
     log.line("   Протоны (MeV):", run.aside[Particle::proton] / N);
-    dumpStore(log, "  Основной накопитель:", t.stores.SN, 10);
-    dumpStore(log, "  Дополнительный накопитель:", t.stores.SD, 10);
+    dumpStore(log, "  Основной накопитель:", t.stores.SN, 10, "(8E11.4)");
+    dumpStore(log, "  Дополнительный накопитель:", t.stores.SD, 10, "(8E11.4)");
     log.line("==========================");
 }
 

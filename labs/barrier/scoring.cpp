@@ -107,7 +107,7 @@ void BarrierScores::toSlot(const Transport &t, int slot, double at) {
     double R = std::sqrt(here.X * here.X + here.Y * here.Y);
     add(RDN, task.FR, R, p.Q), add(RDE, task.FR, R, here.E * p.Q);
     add(TMN, task.FTT, here.TF, p.Q);
-    if (p.NP <= Particle::electron && task.NPSP_T > 0 && degrees > task.T1_SP && degrees < task.T2_SP)
+    if (p.NP <= Particle::electron && task.NPSP_T > 0 && degrees >= task.T1_SP && degrees < task.T2_SP)
         add(SPD, task.FE, here.E, p.Q);
     if (p.NP != Particle::photon) return;
     double left = here.E * MUEN_AIR(here.E) * airDensity / here.u, L = std::min(1., here.E / left) / here.u;

@@ -94,8 +94,8 @@ void logCalculation(const Bf &lab, const BfHistories &run, const Transport &t) {
     log.line(" Потер. эн-я при сбоях PESB(MeV):", t.PESB);
     log.line(" Энергия за бок-ю пов-ть PER(MeV/hist):", PER);
     log.line(rule);
-    dumpStore(log, "  Основной накопитель (SN):", t.stores.SN, 20);
-    dumpStore(log, "  Дополнительный накопитель(SNIEK):", t.stores.SD, 10);
+    dumpStore(log, "  Основной накопитель (SN):", t.stores.SN, 20, "(9E10.3/8E10.3)");
+    dumpStore(log, "  Дополнительный накопитель(SNIEK):", t.stores.SD, 10, "(9E10.3/8E10.3)");
     log.line(rule);
 }
 

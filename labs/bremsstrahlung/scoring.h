@@ -18,6 +18,7 @@ public:
     // --- what the histories call
     static constexpr FaultTitles faults{
         "* Сбой BREMSSTR_PHT * ФОТОНЫ * NIST=", "* Сбой BREMSSTR_ELP NIST=", "* Сбой BREMSSTR_PRT * ПРОТОНЫ * NIST="};
+    static constexpr int dumped[] = {55, 55};
     static constexpr const char *discarded = "***** Сбой  ZARNE44***** NIST=",
                                 *fullStore = "      ZAS_SN)     ВНИМАНИЕ! ";
 

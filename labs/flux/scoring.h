@@ -34,6 +34,7 @@ public:
     // --- what the histories call
     static constexpr FaultTitles faults{
         "* Сбой ZRN5_PHT * ФОТОНЫ * NIST=", "* Сбой ZRN5_ELP NIST=", "* Сбой ZRN5_PRT * ПРОТОНЫ * NIST="};
+    static constexpr int dumped[] = {40, 20};
     static constexpr const char *discarded = "***** Сбой  ZARNE5***** NIST=",
                                 *fullStore = "      ZRN5_INSN)     ВНИМАНИЕ! ";
 

@@ -23,6 +23,8 @@ template <class Zones> struct PhotonPolicyIn : StepPolicyIn<Zones> {
     /// The products of a collision are known, those beside the two main ones still to be stored. A lab that books one
     /// of these in its own way sets its energy to 0.
     void collided(Transport &, Extras &) {}
+    /// The photon has been absorbed by weight, and scattered with the rest of it. The deposit is known to the lab.
+    void absorbed(Transport &, const AbsorbedShare &) {}
     /// t.particle is a Compton electron below its cut-off: scores its end, so that the photon can fly on at once. A lab
     /// that returns false gets it as any other particle.
     bool endsAtBirth(Transport &) { return false; }
@@ -33,7 +35,9 @@ using PhotonPolicy = PhotonPolicyIn<CylinderZones>;
 /// False when only the photon is left, which goes on as the current particle.
 template <class Policy> bool collide(Policy &lab, Transport &t, const Medium &medium) {
     if (lab.averages(t)) {
-        if (double left = STG2(t, medium); left > 0) lab.deposited(t, left);
+        const AbsorbedShare left = STG2(t, medium);
+        if (left.EDEP > 0) lab.deposited(t, left.EDEP);
+        lab.absorbed(t, left);
         return true;
     }
     Extras extras = STG(t, medium);

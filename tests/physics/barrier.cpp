@@ -85,6 +85,16 @@ TEST(Barrier, shares_a_loss_among_intervals) {
     EXPECT_EQ(p.NZI, 4);
 }
 
+// A beam along the axis belongs to a window of angles that begins there.
+TEST(Barrier, finds_a_beam_in_its_window) {
+    for (auto [window, found] : {std::pair("1 0 10", 1.), {"1 10 20", 0.}}) {
+        Records records{.zones = "1 1\n1\n9\n14", .planes = "0 /", .histories = 10};
+        records.slots = std::string("1\n1\n-1\n2 1 1\n") + window + "\n0 90 /\n0 9 /\n0 9 /";
+        TaskRun run(records);
+        EXPECT_EQ(run().bin(S::SPD, Particle::photon, 0, 0).value, found) << window;
+    }
+}
+
 // A photon that turned round behind plane 3 of 5 is albedo of the barriers that end at planes 4 and 5.
 TEST(Barrier, counts_albedo_of_deeper_barriers) {
     TaskRun run({.zones = "1 1\n4\n9\n14", .planes = "0 1 2 3 4 /", .start = "180 0\n0 0 2.5\n1\n0", .histories = 10});
@@ -196,6 +206,7 @@ TEST(Barrier, keeps_its_means_with_every_option) {
             EXPECT_NEAR(y.value, x.value, 3.5 * std::hypot(x.error, y.error)) << one.name << ": " << what;
         };
         for (int NZ : {1, 2}) compare("deposited", a.zone(S::EDEP, NZ), b.zone(S::EDEP, NZ));
+        compare("stopped electrons", a.in(S::stoppedElectrons, 2), b.in(S::stoppedElectrons, 2));
         for (int NP : {Particle::photon, Particle::electron}) {
             compare("passed", a.at(S::energy, NP, 2), b.at(S::energy, NP, 2));
             compare("number passed", a.at(S::number, NP, 1), b.at(S::number, NP, 1));

@@ -107,7 +107,7 @@ TEST_F(Photons, AveragedPhotoabsorptionSharesTheWeightWithoutBias) {
         for (int i = 0; i < n; ++i) {
             photon(E, NB);
             share = t.photon.SFO / t.photon.ST;
-            double deposit = STG2(t, matter()[NB]);
+            double deposit = STG2(t, matter()[NB]).EDEP;
             bool pair = t.secondary.NP == Particle::positron;
             scattered += t.particle.Q / n;
             energy += (deposit + t.particle.Q * (t.particle.E + t.secondary.E + (pair ? 1.022 : 0))) / n;
@@ -121,7 +121,7 @@ TEST_F(Photons, AveragedPhotoabsorptionSharesTheWeightWithoutBias) {
 TEST_F(Photons, AFullStoreRefusesAndTheEnergyStays) {
     photon(0.1, lead);
     while (t.stores.SN.push(t.particle)) {}
-    double deposit = STG2(t, matter()[lead]), weight = 1 - t.particle.Q;
+    double deposit = STG2(t, matter()[lead]).EDEP, weight = 1 - t.particle.Q;
     EXPECT_EQ(t.stores.SN.size(), ParticleStore::room);
     EXPECT_NEAR(deposit, 0.1 * weight, 1e-12);
 }
