@@ -33,6 +33,13 @@ void COLTEXTG(int colour, int x, int y, const std::string &text) {
     ui::outText(trimmed(text));
 }
 
+std::string shortened(const std::string &text, int pixels) {
+    std::string shown = text;
+    for (std::size_t count = characters(text); ui::textWidth(shown) > pixels && count > 0;)
+        shown = part(text, 0, --count) + "..";
+    return shown;
+}
+
 void COLE(int colour, int row, int column, Format format, float value) {
     ui::Batch together;
     ui::setTextColour(colour);

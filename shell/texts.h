@@ -12,5 +12,7 @@ void MESSAG_1(const LabWindow &window, int colour, int x, int y, const std::stri
 void MESSAG_2(const LabWindow &window, int colour, int x, int y, int height, int cell, const std::string &text);
 /// A text on what is there, without the blanks at its end.
 void COLTEXTG(int colour, int x, int y, const std::string &text);
+/// As much of a text as has room in the current font; dots stand for the rest.
+std::string shortened(const std::string &text, int pixels);
 /// A number in the text layer: COLE(14, row, column, "(E9.3)", x).
 void COLE(int colour, int row, int column, Format format, float value);

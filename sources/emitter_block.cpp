@@ -22,6 +22,7 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIS
     Log &log = block.log;
     const PlaceWords &words = kind.words;
     const std::string in = "(" + std::string(words.unit) + ")";
+    block.check(Q0 > 0, "Начальный вес Q0 не больше 0");
     block.check(NGIST >= 0 && NGIST < int(kind.places.size()), "Неверно NGIST");
     place = kind.places[std::size_t(NGIST)];
     block.check(place != Place::none, "Неверно NGIST");

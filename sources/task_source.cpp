@@ -175,6 +175,7 @@ void TaskSource::readTube(CheckedRecords &block) {
     block.in.read("точка источника X0, Y0, Z0", emitter.X0, emitter.Y0, emitter.Z0);
     emitter.Q0 = block.value("начальный вес частиц Q0");
     log.line(" Начальный вес Q0=", emitter.Q0);
+    block.check(emitter.Q0 > 0, "Начальный вес Q0 не больше 0");
     log.line("######### Входные данные источника IST_XRBR");
     logWords(log);
     loadSpectrum(tube, "", log);

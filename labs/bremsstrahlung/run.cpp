@@ -16,7 +16,8 @@ constexpr TaskLab taskLab{.name = "BREMSSTRAHLUNG",
                           .noFilesCaption = "  FILES DATA for BREMSSTRAHLUNG",
                           .nameColour = 155,
                           .nameX = 410,
-                          .nameY = 3};
+                          .nameY = 3,
+                          .nameRoom = 230};
 
 using ShownBremsstrahlung = ShownTask<BremsstrahlungTask, BremsstrahlungHistories, BremsstrahlungResults>;
 

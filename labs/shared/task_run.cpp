@@ -45,7 +45,7 @@ bool TaskRun::chooseFile() {
         if (open()) break;
     }
     writeList(folder / "files_dat", names);
-    COLTEXTG(lab.nameColour, lab.nameX, lab.nameY, dat_file.filename().string());
+    COLTEXTG(lab.nameColour, lab.nameX, lab.nameY, shortened(dat_file.filename().string(), lab.nameRoom));
     if (!lab.results) beginResults(log, lab.name, dat_file);
     return true;
 }

@@ -20,6 +20,7 @@ struct TaskLab {
     std::filesystem::path Paths::*folder;
     const char *noFiles, *noFilesCaption; // what an empty folder says
     int nameColour, nameX, nameY;         // of the chosen file in the heading
+    int nameRoom = 150;                   // pixels
     // Tools that read a file of their own
     int dialog = 172, list = 1226, shown = 1225; // where it is chosen
     const char *results = nullptr;               // extension of the results, which are opened later

@@ -157,6 +157,10 @@ std::string RecordReader::line(std::string_view expected) {
 }
 
 void RecordReader::refuse(std::string_view expected, std::string_view found) const {
+    // Labels of the log serve as phrases, too: their rules and signs do not belong here.
+    constexpr std::string_view signs = " -*=:";
+    expected.remove_prefix(std::min(expected.find_first_not_of(signs), expected.size()));
+    expected = expected.substr(0, expected.find_last_not_of(signs) + 1);
     fail("ожидается " + std::string(expected) + (found.empty() ? "" : ", а стоит " + std::string(found)));
 }
 
