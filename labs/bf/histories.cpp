@@ -58,17 +58,29 @@ private:
     std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 };
 
-/// Changes act in place: the histories so far stay.
+/// A Change asks in a thread of its own. Its answer acts in place: the histories so far stay.
+void meetChange(Bf &lab) {
+    int code = lab.w.run.wanted();
+    if (code >= 0) return;
+    if (!lab.question) {
+        auto question = lab.question = std::make_shared<Bf::Question>(lab.task);
+        auto ask = [question, code, &log = lab.w.log] {
+            code == CH_TOCHN ? CHOO_FN_TOCHN(question->task, log) : FN_CH_MDG(question->task, log);
+            question->answered = true;
+        };
+        ui::startThread(ask, [question] { return question->over.load(); });
+    }
+    if (!lab.question->answered) return;
+    lab.task.TOCHN = lab.question->task.TOCHN, lab.task.MDG_MAX = lab.question->task.MDG_MAX;
+    lab.question = nullptr;
+    FN_WRT(lab, Parameter::accuracy);
+    lab.w.run.changed();
+}
+
 void WindowedHistories::between(Transport &t) {
     ShownHistories::between(t);
     finished |= lab.nextLayer;
-    int code = lab.w.run.wanted();
-    if (code >= 0) return;
-    try {
-        if (code == CH_TOCHN) CHOO_FN_TOCHN(lab.task, t.log), FN_WRT(lab, Parameter::accuracy);
-        if (code == CH_MDG) FN_CH_MDG(lab.task, t.log);
-        lab.w.run.changed();
-    } catch (const ui::Stopped &) {} // the results are still to be written
+    meetChange(lab);
 }
 
 void WindowedHistories::showTime() const {

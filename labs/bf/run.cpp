@@ -183,6 +183,12 @@ static bool calculate(Bf &lab, std::span<BfResult> depths) {
 static void FN_STR(Workstation &w) {
     auto shared = std::make_shared<Bf>(w); // the window keeps it after the run
     Bf &lab = *shared;
+    struct End { // however the run ends, nobody is asked any longer
+        Bf &lab;
+        ~End() {
+            if (lab.question) lab.question->over = true, ui::wake();
+        }
+    } end{lab};
     setUp(lab);
     drawGeometry(lab);
     FN_GEOMR(lab);

@@ -33,6 +33,13 @@ struct Bf {
     Corners panel{}; // of the results
     TRACK_COLOURS colours{11, 96, 122, 45};
 
+    /// A Change that the user answers while the histories go on.
+    struct Question {
+        BfTask task;
+        std::atomic<bool> answered = false, over = false; // over: the run has ended before
+    };
+    std::shared_ptr<Question> question{};
+
     /// What is on the screen.
     std::span<const BfResult> shown() const { return std::span(results).first(KSL); }
     bool stopped() const { return w.run.wanted() == RunFrame::stopping; }
