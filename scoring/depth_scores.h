@@ -50,7 +50,11 @@ public:
     // --- what the histories call
     void emitted(const Particle &p, double weight) { tally.add(WNS, weight), tally.add(ESRC_SUM, p.E * p.Q); }
     /// Energy times weight that stays at the particle's position.
-    void deposit(const Transport &t, double energy) { deposit(t, energy, t.particle.Q); }
+    void deposit(const Transport &t, double energy) {
+        tally.add(place(EDEP, t.particle.NZ), energy);
+        atDepth(t, deposited, energy);
+        static_cast<Lab &>(*this).onTheSpot(t, energy);
+    }
     /// A charge that comes to rest at the particle's position; a knocked out electron leaves a positive one.
     void rest(const Transport &t, double charge) { atDepth(t, DepthScores::charge, charge); }
     /// Electrons that end where photoabsorption by weight sets them free.
@@ -60,10 +64,10 @@ public:
         const double energy = p.E * p.Q;
         if (p.NP == Particle::photon) {
             tally.add(ESTOPG, energy);
-            if (task.options.NEPG > 0) deposit(t, energy, p.Q);
+            if (task.options.NEPG > 0) deposit(t, energy);
             return;
         }
-        deposit(t, energy, p.Q);
+        deposit(t, energy);
         rest(t, chargeOf(p));
         if (p.NP == Particle::electron) atDepth(t, stoppedElectrons, p.Q);
         if (p.NP == Particle::proton) atDepth(t, stoppedProtons, p.Q);
@@ -84,7 +88,7 @@ protected:
         , common(place(charge, int(task.ZRI.size()) - 1) + 1) {}
 
     /// A lab that scores deposits in places of its own hides this.
-    void onTheSpot(const Transport &, double /*energy times weight*/, double /*weight*/) {}
+    void onTheSpot(const Transport &, double /*energy times weight*/) {}
 
     Estimate result(std::size_t place) const {
         return norm() > 0 ? Estimate{tally.mean(place, norm()), tally.error(place, norm())} : Estimate{};
@@ -130,10 +134,5 @@ protected:
     Tally tally{0};           // the lab gives it its places
 
 private:
-    void deposit(const Transport &t, double energy, double Q) {
-        tally.add(place(EDEP, t.particle.NZ), energy);
-        atDepth(t, deposited, energy);
-        static_cast<Lab &>(*this).onTheSpot(t, energy, Q);
-    }
     static constexpr std::size_t zones = escapes + 9;
 };

@@ -158,7 +158,8 @@ std::vector<double> massDepths(const std::vector<double> &planes, const ZoneGrid
 
 Bins readEnergies(CheckedRecords &in, const EnergyWords &words) {
     Log &log = in.log;
-    const std::string NFE = words.NFE, names = NFE + "," + words.ESP_MIN + "," + words.DE_SP;
+    const std::string NFE = words.NFE, names = NFE + "," + words.ESP_MIN + "," + words.DE_SP,
+                      counted = words.counted ? words.counted : NFE;
     constexpr int room = 400;
     int count = 0;
     double first = 0, width = 0;
@@ -170,7 +171,7 @@ Bins readEnergies(CheckedRecords &in, const EnergyWords &words) {
     if (count == 0) {
         log.line(" ВВОД ЭНЕРГИЙ СПЕКТРА ЧЕРЕЗ ЗАДАННЫЕ ВРУЧНУЮ ЗНАЧЕНИЯ");
         FE = ascendingList(in, "энергии спектра (МэВ)", room + 1, "DE <= 0");
-        log.line("Число интервалов спектра " + NFE + "=", FE.size() - 1);
+        log.line("Число интервалов спектра " + counted + "=", FE.size() - 1);
     } else {
         if (int most = room - words.andFirst; count > most) {
             log.line(" Число интервалов спектра будет > ", room);
@@ -182,7 +183,7 @@ Bins readEnergies(CheckedRecords &in, const EnergyWords &words) {
         log.line(" ВВОД ЭНЕРГИЙ СПЕКТРА ЧЕРЕЗ " + NFE + " и " + words.DE_SP);
         FE = {0};
         for (int i = 0; i < count + words.andFirst; ++i) FE.push_back(first + i * width);
-        log.line(" Число интервалов спектра " + NFE + "=", FE.size() - 1);
+        log.line(" Число интервалов спектра " + counted + "=", FE.size() - 1);
         log.line(" Emax(МэВ) =", FE.back());
     }
     logNumbers(log, "-----Значения энергий спектра (МэВ):", FE);

@@ -52,7 +52,8 @@ std::vector<double> massDepths(const std::vector<double> &planes, const ZoneGrid
 /// How a lab names the words of its energy intervals.
 struct EnergyWords {
     const char *NFE = "NFE", *ESP_MIN = "ESP_MIN", *DE_SP = "DE_SP", *FE = "FE";
-    bool andFirst = true; // the interval from 0 to ESP_MIN comes on top of NFE others
+    bool andFirst = true;          // the interval from 0 to ESP_MIN comes on top of NFE others
+    const char *counted = nullptr; // the word for all of them, if it is not NFE
 };
 /// Energy intervals, generated or listed, MeV.
 Bins readEnergies(CheckedRecords &in, const EnergyWords &words = {});

@@ -28,11 +28,11 @@ std::vector<double> FluxScores::RESF_1() const {
 void FluxScores::emitted(const Particle &p, double weight) {
     DepthScores::emitted(p, weight);
     endPulse();
-    pulse.QIST = weight;
+    pulse.Q = p.Q, pulse.QIST = weight;
 }
 
 void FluxScores::endPulse() {
-    const double E = std::exchange(pulse.EDET_RF, 0);
+    const double E = std::exchange(pulse.EDET_RF, 0) / pulse.Q;
     if (E <= 0) return;
     tally.add(pulses, pulse.QIST), tally.add(pulses + 1, E * pulse.QIST);
     if (int channel = task.response.channelOf(1000 * E)) tally.add(pulses + 1 + std::size_t(channel), pulse.QIST);
@@ -52,9 +52,9 @@ void FluxScores::placed(Particle &p) const {
     p.NZI = planesBehind(task.ZRI, p.Z, p.NZI), p.NZD = planesBehind(task.ZRD, p.Z, p.NZD);
 }
 
-void FluxScores::onTheSpot(const Transport &t, double energy, double Q) {
+void FluxScores::onTheSpot(const Transport &t, double energy) {
     const Particle &p = t.particle;
-    if (detects(p.NZ)) pulse.EDET_RF += energy / Q;
+    if (detects(p.NZ)) pulse.EDET_RF += energy;
     if (int slot = task.NSPS[std::size_t(p.NZD)]; slot >= 0 && counts(t) && !averages(p))
         tally.add(absorbedIn(slot, task.FR.find(std::sqrt(p.X * p.X + p.Y * p.Y))), energy);
 }
@@ -67,7 +67,7 @@ void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
     Particle &p = t.particle;
     const Particle &end = t.secondary;
     const double lost = loseInZone(t, medium);
-    if (lost > 0 && detects(p.NZ)) pulse.EDET_RF += lost / p.Q;
+    if (detects(p.NZ)) pulse.EDET_RF += lost;
 
     const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
     const bool scored = counts(t);

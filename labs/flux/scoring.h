@@ -51,7 +51,7 @@ public:
     void crept(const Transport &t, double S1);
     /// NZI and NZD of a particle that begins at a place of its own.
     void placed(Particle &p) const;
-    void onTheSpot(const Transport &t, double energy, double Q);
+    void onTheSpot(const Transport &t, double energy);
     void keep();
     void discard();
 
@@ -79,8 +79,8 @@ private:
     double thinnest = 1e9;             // of the rings in FR, cm
     std::size_t planes, pulses, slots; // where each group begins
     std::size_t offset[PHI_R + 1]{}, kindSize, slotSize;
-    struct {
-        double EDET_RF = 0,
-               QIST = 0; // of the source particle that is followed: energy in the detector, MeV, and weight
+    struct {                    // of the source particle that is followed
+        double EDET_RF = 0;     // energy times weight that it left in the detector, MeV
+        double Q = 1, QIST = 1; // its weight, and what the source gave of it
     } pulse;
 };

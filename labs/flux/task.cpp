@@ -122,7 +122,7 @@ FluxTask::FluxTask(RecordReader &reader, const std::filesystem::path &radionucli
     if (NALB == 0) t.log.line("Дифференциальные характеристики альбедо не вычисляются");
     if (NALB > 0) t.log.line("Дифференциальные характеристики альбедо вычисляются от всего поглотителя");
     if (!ZRD.empty() || NALB >= 0) {
-        FE = readEnergies(in, {.NFE = "NFE_A"});
+        FE = readEnergies(in, {.NFE = "NFE_A", .counted = "NFE"});
         FT = readAngles(in, 180);
         FR = readRadii(in, grid.radius());
     }

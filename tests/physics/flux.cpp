@@ -223,8 +223,9 @@ TEST(Flux, counts_as_a_sodium_iodide_crystal) {
                     .more = "25",
                     .cone = 1,
                     .histories = 100000};
-    TaskRun run(records);
+    TaskRun run(records, 0.002);
     const S &scores = run();
+    EXPECT_NEAR(scores.detected().value, scores.zone(S::EDEP, 1).value, 1e-9); // also that of weak X-rays
     const double cone = (1 - std::cos(25 * std::numbers::pi / 180)) / 2; // of the whole sphere
     EXPECT_NEAR(scores.NREG_RF() / scores.norm() * cone / 0.0203, 1, 0.05);
     const std::vector<double> counts = scores.RESF_1();
