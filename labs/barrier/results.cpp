@@ -1,26 +1,12 @@
 #include "labs/barrier/results.h"
+#include "labs/shared/depth_graphs.h"
 #include "shell/workstation.h"
 
 namespace {
 
-constexpr const char *particles[] = {"photons", "electrons", "positrons", "protons"};
-
 using Scores = BarrierScores;
 
-/// Results at the planes along Z. The first one, energy deposition, lies between them.
-struct DepthType {
-    const char *caption, *y, *title;
-    Scores::AtPlane what;
-};
-constexpr DepthType depthTypes[] = {
-    {"dE/dz", "dE/dz,(MeV/cm)", "Energy deposition", {}},
-    {"N(z)", "N(z)", "Transmission for number ", Scores::number},
-    {"E(z)", "E(z),(MeV)", "Transmission for energy ", Scores::energy},
-    {"Nref(z)", "Nref(z)", "Reflection for number ", Scores::numberBack},
-    {"Eref(z)", "Eref(z),(MeV)", "Reflection for energy ", Scores::energyBack},
-    {"dD/dt", "D,(mcGy)", "Absorbed dose ", Scores::air},
-};
-constexpr int deposition = 0, dose = 5;
+constexpr int dose = int(std::size(depthGraphs)); // behind the graphs that other labs have, too
 
 /// Distributions behind a barrier, each per width of its intervals, solid angle or area.
 struct BarrierType {
@@ -60,7 +46,8 @@ std::vector<const char *> BarrierResults::types() const {
     auto take = [&](auto &types) {
         for (auto &type : types) captions.push_back(type.caption);
     };
-    differential ? take(barrierTypes) : take(depthTypes);
+    differential ? take(barrierTypes) : take(depthGraphs);
+    if (!differential) captions.push_back("dD/dt");
     return captions;
 }
 
@@ -86,33 +73,21 @@ void BarrierResults::drawGraph() const {
 }
 
 void BarrierResults::alongDepth(Curve &curve, GraphTitles &titles) const {
-    const DepthType &type = depthTypes[typeShown()];
-    const std::vector<double> &z = task.ZRI;
-    titles = {"z, (cm)", type.y, type.title};
-    curve.x = z;
-    if (typeShown() == deposition) {
-        curve.bins = true;
-        for (std::size_t i = 0; i + 1 < z.size(); ++i)
-            plot(curve, scores.in(Scores::deposited, int(i)) / (z[i + 1] - z[i]));
-        return;
-    }
-    titles.title += particles[NP];
-    double unit = 1;
-    if (typeShown() == dose) {
-        constexpr double microgray = 0.124; // of 1 MeV in a disc of air of 1 cm2 and 1 cm thickness
-        unit = microgray / (std::numbers::pi * task.RSCORE() * task.RSCORE());
-        bool decays = task.source->nameist == "ist_rad";
-        if (decays) titles.y = "dD/dt,(mcGy/s)";
-        titles.title = std::string(decays ? "Absorbed dose rate " : "Absorbed dose ") +
-                       (NP == Particle::electron ? "electrons+positrons" : particles[NP]) + " in air";
-    }
-    for (std::size_t i = 0; i < z.size(); ++i) plot(curve, scores.at(type.what, NP, int(i)) * unit);
+    if (typeShown() != dose) return plotAlongDepth(typeShown(), NP, task.ZRI, scores, curve, titles);
+    constexpr double microgray = 0.124; // of 1 MeV in a disc of air of 1 cm2 and 1 cm thickness
+    const double unit = microgray / (std::numbers::pi * task.RSCORE() * task.RSCORE());
+    const bool decays = task.source->nameist == "ist_rad";
+    titles = {"z, (cm)", decays ? "dD/dt,(mcGy/s)" : "D,(mcGy)",
+              std::string(decays ? "Absorbed dose rate " : "Absorbed dose ") +
+                  (NP == Particle::electron ? "electrons+positrons" : particleNames[NP]) + " in air"};
+    curve.x = task.ZRI;
+    for (std::size_t i = 0; i < task.ZRI.size(); ++i) plot(curve, scores.at(Scores::air, NP, int(i)) * unit);
 }
 
 void BarrierResults::behindBarrier(Curve &curve, GraphTitles &titles) const {
     const BarrierType &type = barrierTypes[typeShown()];
     const Bins &bins = task.*type.bins;
-    titles = {type.x, type.y, std::string(type.title) + particles[NP]};
+    titles = {type.x, type.y, std::string(type.title) + particleNames[NP]};
     if (typeShown() == inWindow) titles.title += formatted("(' in (',F4.1,' - ',F4.1,')deg')", task.T1_SP, task.T2_SP);
     titles.note = slot == task.albedoSlot()
                       ? "(Backscattering)"

@@ -1,25 +1,9 @@
 #include "labs/bremsstrahlung/results.h"
+#include "labs/shared/depth_graphs.h"
 #include "shell/workstation.h"
 
 namespace {
 
-using Scores = BremsstrahlungScores;
-
-constexpr const char *particles[] = {"photons", "electrons", "positrons", "protons"};
-
-/// Results at the planes along Z. The first one, energy deposition, lies between them.
-struct DepthType {
-    const char *caption, *y, *title;
-    Scores::AtPlane what;
-};
-constexpr DepthType depthTypes[] = {
-    {"dE/dz", "dE/dz,(MeV/cm)", "Energy deposition", {}},
-    {"N(z)", "N(z)", "Transmission for number ", Scores::number},
-    {"E(z)", "E(z),(MeV)", "Transmission for energy ", Scores::energy},
-    {"Nref(z)", "Nref(z)", "Reflection for number ", Scores::numberBack},
-    {"Eref(z)", "Eref(z),(MeV)", "Reflection for energy ", Scores::energyBack},
-};
-constexpr int deposition = 0;
 constexpr int ahead = 0, behind = 1; // types of spectra
 
 } // namespace
@@ -50,7 +34,7 @@ const std::vector<double> &BremsstrahlungResults::barriers() const {
 std::vector<const char *> BremsstrahlungResults::types() const {
     if (differential) return {"Spectra forw", "Spectra back"};
     std::vector<const char *> captions;
-    for (auto &type : depthTypes) captions.push_back(type.caption);
+    for (auto &type : depthGraphs) captions.push_back(type.caption);
     return captions;
 }
 
@@ -70,23 +54,8 @@ std::string BremsstrahlungResults::angleCaption() const {
 void BremsstrahlungResults::drawGraph() const {
     Curve curve;
     GraphTitles titles;
-    differential ? spectrum(curve, titles) : alongDepth(curve, titles);
+    differential ? spectrum(curve, titles) : plotAlongDepth(typeShown(), NP, task.ZRI, scores, curve, titles);
     ::drawGraph(view.graph, titles, curve, scaleX, scaleY);
-}
-
-void BremsstrahlungResults::alongDepth(Curve &curve, GraphTitles &titles) const {
-    const DepthType &type = depthTypes[typeShown()];
-    const std::vector<double> &z = task.ZRI;
-    titles = {"z, (cm)", type.y, type.title};
-    curve.x = z;
-    if (typeShown() == deposition) {
-        curve.bins = true;
-        for (std::size_t i = 0; i + 1 < z.size(); ++i)
-            plot(curve, scores.in(Scores::deposited, int(i)) / (z[i + 1] - z[i]));
-        return;
-    }
-    titles.title += particles[NP];
-    for (std::size_t i = 0; i < z.size(); ++i) plot(curve, scores.at(type.what, NP, int(i)));
 }
 
 void BremsstrahlungResults::spectrum(Curve &curve, GraphTitles &titles) const {

@@ -18,7 +18,6 @@ private:
     std::string slotCaption() const override { return "BARRIER " + std::to_string(barrier() + 1); }
     std::string angleCaption() const; // TET_CAPTION
 
-    void alongDepth(Curve &curve, GraphTitles &titles) const;
     void spectrum(Curve &curve, GraphTitles &titles) const;
 
     /// The side whose spectra are shown, or will be first.
