@@ -1,4 +1,5 @@
 #include "labs/protect/beams.h"
+#include "platform/files/log.h"
 #include "shell/numerics/interpolation.h"
 #include "tables/air_attenuation.h"
 #include "tables/attenuation.h"
@@ -32,14 +33,15 @@ struct Curve {
     double operator()(double at) const { return LINTX(at, x, y).value(); }
 };
 
+constexpr double depths[17] = {0, 0.5, 1, 2, 3, 4, 5, 6, 7, 8, 10, 15, 20, 25, 30, 35, 40}; // mean free paths
+
 struct Buildup {
     std::vector<double> energies;
     std::vector<std::vector<double>> factors; // by energy and depth
     template <std::size_t N> explicit Buildup(const double (&table)[N][18]) {
         for (auto &row : table) energies.push_back(row[0]), factors.emplace_back(row + 1, row + 18);
     }
-    double operator()(double E, double depth) const { // in mean free paths
-        static const double depths[17] = {0, 0.5, 1, 2, 3, 4, 5, 6, 7, 8, 10, 15, 20, 25, 30, 35, 40};
+    double operator()(double E, double depth) const {
         return LINTXY(E, std::min(depth, 40.), energies, depths, factors).value_or(1);
     }
 };
@@ -89,6 +91,23 @@ template <class Each> void forIntervals(const PhotonSpectrum &s, Each each) {
 double passed(double depth) { return depth < 65 ? std::exp(-depth) : 0; }
 
 } // namespace
+
+void logShieldTables(Log &log, int NB) {
+    const Shield &material = shield(NB);
+    auto values = [](std::vector<double> logarithms) {
+        for (double &value : logarithms) value = std::exp(value);
+        return std::vector<float>(logarithms.begin(), logarithms.end());
+    };
+    log.line("* Энергии коэфф ослабл(МэВ) ES:", values(material.lnMu.x));
+    log.line("* Коэфф ослабл(см2/г) SS:", values(material.lnMu.y));
+    log.line("*Толщины в ДСП для ФН :", std::span(depths));
+    log.line("*Энергии для ФН (МэВ):", material.buildup.energies);
+    log.line("*ФН:");
+    for (std::size_t i = 0; i < material.buildup.energies.size(); ++i) {
+        log.line("----E =", material.buildup.energies[i]);
+        log.line(material.buildup.factors[i]);
+    }
+}
 
 PhotonSpectrum tubeSpectrum(int NSP, bool scattered) {
     const auto &bounds = scattered ? tables::xr_esp2[NSP - 1] : tables::xr_esp1[NSP - 1];

@@ -13,6 +13,10 @@ struct ShieldMaterial {
 };
 extern const std::array<ShieldMaterial, 3> shieldMaterials; // by NB - 1: lead, iron, concrete
 
+class Log;
+/// The tables behind a nomogram, for those who want to check it.
+void logShieldTables(Log &log, int NB);
+
 struct PhotonSpectrum {
     std::vector<double> bounds;   // MeV
     std::vector<double> photons;  // in each interval, per sr and electron

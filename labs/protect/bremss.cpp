@@ -166,13 +166,13 @@ std::string energyCode(double energy) {
 // ---- result files
 
 /// From the material to the layers.
-void writeShield(Log &file, const Shielding &s, const Nomogram &n) {
+void writeShield(Log &file, const Shielding &s, const Nomogram &n, const std::string &indent) {
     file.line(std::string("Вещество защиты - ") + s.material().name);
     file.line(std::string("Расстояние ") + s.enteredDistance() + ":", float(s.task.R0), " м");
     file.line("ДМД:", float(s.task.DMD), " мкЗв/ч");
     file.line("Kmin, Kmax номограмм:");
-    file.line("  Kmin = ", float(n.Kmin));
-    file.line("  Kmax = ", float(n.Kmax));
+    file.line(indent + "Kmin = ", float(n.Kmin));
+    file.line(indent + "Kmax = ", float(n.Kmax));
     file.line("Max кратн-ть ослабл-я для опред-я ^1/10 kmax = ", float(n.kmax));
     file.line("Толщина слоя  ^1/10 [мм]:");
     writeLayer(file, "            первый =", n.first());
@@ -195,7 +195,8 @@ void writeTable(Log &file, const Shielding &s, const Nomogram &n, const std::vec
                              : "                   РАССЕЯННОЕ тормозное излучение");
     file.line("              Энергия:", float(s.beam), " МэВ");
     file.line("            Ток пучка:", float(s.task.Tp), " мА");
-    file.write("(26X,A)", s.NB == 2 ? "СТАЛЬ [7.86 г/см3]" : s.material().heading);
+    file.write("(A)",
+               std::string(s.NB == 1 ? 26 : 27, ' ') + (s.NB == 2 ? "СТАЛЬ [7.86 г/см3]" : s.material().heading));
     file.line("  ");
     for (const char *heading : headings[!behind.empty()]) file.write("(A)", heading);
     for (std::size_t m = 0; m < n.X.size(); ++m)
@@ -249,6 +250,7 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
     do {
         s.line.ask(energy, [&](auto E) { s.beam = *E, s.show(PanelValue::beam, s.beam); });
         log.line("PROT_BRM_STRAIGHT)-  Eo(MeV)= ", s.beam);
+        log.line("PROT_BRM_STRAIGHT)-  txt2= ", energyCode(s.beam));
         DOPT = accelerator.DOPT(s.beam);
         log.line("PROT_BRM_STRAIGHT)-  Dопт(cm)=", DOPT);
         const int row15 = 16 * tool.w.window.ngyt;
@@ -259,6 +261,7 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
         s.line.explain(relative);
         for (bool sure = false; !sure;) {
             N_NAP = BeamSide(int(*s.line.ask(direction)));
+            log.line("PROT_BRM_STRAIGHT)-  Номер направления N_NAP = ", int(N_NAP));
             s.show(PanelValue::direction, N_NAP == forward ? "ВПЕРЕД" : "НАЗАД");
             Question which{150,
                            "ВПЕРЕД(град):0; 5; 10; 20; 30; 45; 60; 85. Задай угол(град):",
@@ -290,8 +293,11 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
     } while (!s.confirmed());
 
     s.rezfile = "rs" + energyCode(s.beam) + s.material().txt1 + "." + std::to_string(1000 + shownAngle).substr(1);
+    s.caution = std::string("Для настоящей стены прибавьте ") + (s.beam < 6 ? "20" : "10") +
+                " %: фильтр ускорителя делает пучок жёстче (Help BREMSS).";
     const Nomogram nomogram = accelerator.nomogram(tables, s.NB, s.beam, N_NAP, angle, s.form.rules);
     log.line("AKF3: ", nomogram.K);
+    log.line("Число точек NT: ", nomogram.X.size());
     s.showLayers(nomogram);
     s.solve(nomogram);
     s.writeResults(
@@ -308,7 +314,7 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
             file.line("Угол:", float(shownAngle), " град.");
             file.line("Мощность показателя тканевой поглощенной дозы ускорителя");
             file.line("в заданном направлении:", float(s.Po), " (мкГр*м^2)/(ч*мА)");
-            writeShield(file, s, nomogram);
+            writeShield(file, s, nomogram, "  ");
         },
         [&](Log &file) { writeTable(file, s, nomogram, {}); });
 }
@@ -341,6 +347,7 @@ void PROT_BRM_SCATTER(Tool &tool) {
             s.show(PanelValue::beam, s.beam);
         });
         log.line("---  Eo(MeV)= ", s.beam);
+        log.line("---  txt2= ", energyCode(s.beam));
         s.askCurrent();
         s.askCollimator();
         log.line("---  Pст(U,r=1м,i=1мА,d=0)[мкГр*м^2/ч*мА]=:", s.P0ST);
@@ -354,6 +361,7 @@ void PROT_BRM_SCATTER(Tool &tool) {
     s.rezfile = "rb" + energyCode(s.beam) + s.material().txt1 + ".txt";
     const BeamNomogram beam =
         beamNomogram(scatteredBremsstrahlung(number), s.NB, tables::brems_thicknesses, s.form.rules);
+    log.line("* NT =", beam.nomogram.X.size());
     s.showLayers(beam.nomogram);
     s.solve(beam.nomogram);
     s.writeResults(
@@ -367,7 +375,7 @@ void PROT_BRM_SCATTER(Tool &tool) {
             file.line("в направлении 0 град:", float(s.Po), " (мкГр*м^2)/(ч*мА)");
             file.line(s.standard() ? "* \"Стандартный\" ускоритель с мишенью из W оптимальной толщины."
                                    : "* Реальный ускоритель.");
-            writeShield(file, s, beam.nomogram);
+            writeShield(file, s, beam.nomogram, "");
         },
         [&](Log &file) { writeTable(file, s, beam.nomogram, beam.behind); });
 }

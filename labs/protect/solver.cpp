@@ -65,17 +65,22 @@ std::vector<Pass> solveShield(const Nomogram &n, const ShieldTask &task) {
     std::vector<Pass> passes;
     Pass pass = need(n, task, task.R0);
     if (pass.AK <= n.Kmin) return {};
-    for (double before = 0; passes.size() < most; before = *pass.d) {
-        bool enough = pass.AK <= n.Kmin; // at this distance; the thickness that led to it stays
+    // The pass is made at the distance that belongs to the thickness `tried`. The thicker the shield that was tried,
+    // the less is needed: the answer lies between the two.
+    double tried = 0, least = 0, enough = HUGE_VAL;
+    while (passes.size() < most) {
+        const bool needless = pass.AK <= n.Kmin; // at this distance; the thickness that led to it stays
         pass.extended = pass.AK >= n.Kmax;
-        if (!enough) pass.d = thicknessFor(n, pass);
+        if (!needless) pass.d = thicknessFor(n, pass);
         passes.push_back(pass);
-        if (enough || !task.grows || !pass.d || *pass.d <= 0) break;
-        // The pass was made at the distance that belongs to the thickness before: it must suit the new one, too.
-        double d = *pass.d, behind = task.R0 + d / 1000;
-        if (std::abs(before - d) <= 0.05 * d && std::abs(behind / pass.R - 1) <= 0.02) break;
-        pass = need(n, task, behind);
-        pass.d = d;
+        if (needless || !task.grows || !pass.d || *pass.d <= 0) break;
+        const double d = *pass.d, behind = task.R0 + d / 1000;
+        if (std::abs(tried - d) <= 0.05 * d && std::abs(behind / pass.R - 1) <= 0.005) break;
+        (d > tried ? least : enough) = tried;
+        // Close to the source the passes would swing from far too much to far too little.
+        tried = std::abs(d - tried) < (enough - least) / 2 ? d : (least + enough) / 2;
+        pass = need(n, task, task.R0 + tried / 1000);
+        pass.d = tried;
     }
     return passes;
 }

@@ -68,6 +68,9 @@ const Hint outputHints[] = {
     {7, 180, 15, "Это есть РАДИАЦИОННЫЙ ВЫХОД (ЛУЧЕВАЯ ОТДАЧА) трубки (Гр*м^2)/(ч*мА)."},
     {6, 300, 15, "Если этого значения нет, то нажми \"Esc\""},
     {5, 120, 15, "В этом случае расчет защиты  будет  проводиться  для  \"стандартной\"  трубки  Pт = P1тс"}};
+// A filter takes the soft photons out of the output, and hardly any of those that come through a shield.
+const Hint weakOutput[] = {
+    {3, 130, 14, "Выход меньше стандартного. Если причина - фильтр, защита выйдет тонкой: нажми N, потом Esc."}};
 const Hint collimatorHints[] = {{7, 350, 15, "Если этого значения нет, то нажми \"Esc\""},
                                 {6, 250, 15, "В этом случае расчет защиты будет проведен для U=32.77 град."},
                                 {5, 300, 15, "Это соответствует коллиматору с телесным углом 1 ср."}};
@@ -76,6 +79,8 @@ int tubeNumber(double Umax) { // NSP
     auto tube = std::ranges::find(tables::standard_tubes, Umax, [](auto &row) { return row[0]; });
     return tube == std::end(tables::standard_tubes) ? 0 : int(tube - tables::standard_tubes) + 1;
 }
+
+std::string fileCode(double Umax) { return std::to_string(1000 + int(Umax)).substr(1); } // txt4
 
 const Question voltage{
     250, "Введи Umax в кВ:", 420,
@@ -134,14 +139,20 @@ const ShieldForm scattered = [] {
     return form;
 }();
 
-void logSpectrum(Log &log, const PhotonSpectrum &spectrum) {
+void logSpectrum(Log &log, const PhotonSpectrum &spectrum, const char *energies, const char *number) {
     std::vector<float> bounds, values;
     for (std::size_t j = 0; j < spectrum.photons.size(); ++j)
         values.push_back(float(spectrum.photons[j] / (spectrum.bounds[j + 1] - spectrum.bounds[j])));
     for (double bound : spectrum.bounds) bounds.push_back(float(bound));
-    log.line("* Энергии спектра(МэВ) ESP:", bounds);
+    log.line(energies, bounds);
     log.line("* Значения спектра(1/МэВ*ср*эл-н) SSP:", values);
-    log.line("* Число интервалов спектра NS =", values.size());
+    log.line(number, values.size());
+}
+
+void writeLayers(Log &file, const Nomogram &n) {
+    writeLayer(file, "* ^1/10 первый (мм) =", n.first());
+    writeLayer(file, "* ^1/10 асимптотический (мм) для k=1000 =", n.asymptotic());
+    writeLayer(file, "* ^1/10 асимптотический (мм) для K=1000 =", n.tenthLayer(1000 / n.Kmin));
 }
 
 /// What the nomogram is made of, for those who want to check it.
@@ -149,6 +160,7 @@ void logNomogram(const Shielding &s, bool scatteredBeam, const BeamNomogram &bea
     Log &log = s.w.log;
     const Nomogram &n = beam.nomogram;
     log.line("* NN =", n.X.size());
+    log.line("* DD:", n.X);
     log.line(tableRule);
     log.line(scatteredBeam ? "                     РАССЕЯННОЕ  рентгеновское  излучение"
                            : "                      ПЕРВИЧНОЕ  рентгеновское  излучение");
@@ -165,6 +177,9 @@ void logNomogram(const Shielding &s, bool scatteredBeam, const BeamNomogram &bea
         log.write("(1X,1P,E10.3,6X,E10.4,4X,E10.4,2X,E10.4,2X,E10.4,2X,E10.4,2X,E9.3)", n.X[m], beam.behind[m].dose,
                   n.K[m], n.D2[m], n.D10[m], n.k[m], beam.behind[m].meanEnergy);
     log.line(tableRule);
+    log.line("* max ослабление = ", n.kmax);
+    writeLayer(log, "* D10 (для AAK): ", n.tenthLayer(n.kmax));
+    writeLayers(log, n);
 }
 
 void writeHead(Log &file, const Shielding &s, bool scatteredBeam, const Nomogram &n) {
@@ -190,9 +205,7 @@ void writeHead(Log &file, const Shielding &s, bool scatteredBeam, const Nomogram
     file.line(thickRule);
     file.line("Kmin = ", float(n.Kmin));
     file.line("Kmax = ", float(n.Kmax));
-    writeLayer(file, "* ^1/10 первый (мм) =", n.first());
-    writeLayer(file, "* ^1/10 асимптотический (мм) для k=1000 =", n.asymptotic());
-    writeLayer(file, "* ^1/10 асимптотический (мм) для K=1000 =", n.tenthLayer(1000 / n.Kmin));
+    writeLayers(file, n);
     file.line(thinRule);
 }
 
@@ -207,23 +220,28 @@ void PROT_XRAYS(Tool &tool, bool scatteredBeam) {
         s.line.ask(voltage, [&](auto U) { s.beam = *U, s.show(PanelValue::beam, int(s.beam)); });
         const int NSP = tubeNumber(s.beam);
         log.line("* Номер спектра NSP = ", NSP);
+        log.line("* txt4 = ", fileCode(s.beam));
         log.line("PROT_XRAYS_STR)-  Umax(кВ) = ", s.beam);
         s.askCurrent();
         s.P0ST = airDoseRate(tubeSpectrum(NSP, false));
+        logSpectrum(log, tubeSpectrum(NSP, false),
+                    "* Pтс) Энергии спектра(МэВ) ESP:", "* Число интервалов спектра для Pтс NS =");
         log.line("* Радиац выход P0ST(мкГр/ч*1/м^2*1/мА)=", s.P0ST);
         s.show(PanelValue::standard1, s.P0ST * 1e-6);
         s.show(PanelValue::standard2, tables::standard_tubes[NSP - 1][1]);
-        logSpectrum(log, tubeSpectrum(NSP, scatteredBeam));
-        s.askOutput(outputHints);
+        logSpectrum(log, tubeSpectrum(NSP, scatteredBeam),
+                    "* Энергии спектра(МэВ) ESP:", "* Число интервалов спектра NS =");
+        s.askOutput(outputHints, weakOutput);
         s.askMaterial();
+        logShieldTables(log, s.NB);
         s.askGeometry();
         if (scatteredBeam) s.askCollimator();
         s.askDistance();
         s.askDMD();
     } while (!s.confirmed());
 
-    s.rezfile = std::string("rx") + (scatteredBeam ? "2" : "1") + s.material().txt1 +
-                std::to_string(1000 + int(s.beam)).substr(1) + ".txt";
+    s.rezfile = std::string("rx") + (scatteredBeam ? "2" : "1") + s.material().txt1 + fileCode(s.beam) + ".txt";
+    if (s.weak()) s.caution = "ВНИМАНИЕ! Выход меньше стандартного. За фильтром эта защита тонка: см. Help X-RAYS.";
     const BeamNomogram beam =
         beamNomogram(tubeSpectrum(tubeNumber(s.beam), scatteredBeam), s.NB, tables::xray_thicknesses, s.form.rules);
     logNomogram(s, scatteredBeam, beam);

@@ -109,6 +109,9 @@ TEST(Shields, Solver) {
     const std::vector<Pass> near = solve(2e-3, true, 1e-3);
     EXPECT_LT(near.back().AK, n.Kmin);
     EXPECT_NEAR(*near.back().d, 10 * std::log10(2), 1e-9);
+    // A little farther the passes would swing between far too much and next to nothing.
+    const std::vector<Pass> swing = solve(0.158, true, 2e-3);
+    EXPECT_NEAR(*swing.back().d, 8, 0.1) << swing.size() << " passes";
     // Less than a decade: no layer is known, so no thickness beyond the table either.
     const Nomogram thin({.C = 10}, {0, 1, 2}, {1, 2, 3});
     EXPECT_FALSE(thin.first());
