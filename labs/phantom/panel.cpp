@@ -93,7 +93,8 @@ void Panel::head() const {
     put(black, 20, 8, "his");
     constexpr const char *kinds[] = {"pr = particle = photon", "pr = particle = electron", "pr = particle = positron",
                                      "pr = particle = proton"};
-    put(red, 200, 0, kinds[task.source->NP0]);
+    if (std::size_t(task.source->NP0) < std::size(kinds)) put(red, 200, 0, kinds[task.source->NP0]); // a recorded beam
+
 }
 
 void Panel::irradiation() const {
