@@ -1,4 +1,5 @@
 #include "labs/flux/response.h"
+#include <array>
 #include <cmath>
 
 int ResponseTask::channelOf(double E) const {
@@ -6,6 +7,15 @@ int ResponseTask::channelOf(double E) const {
     double channels = (E - EMINKAN_RF) / DKAN_RF, edge = std::round(channels);
     if (std::abs(channels - edge) < rounding) channels = edge;
     return channels > 0 && channels < NKAN_RF ? int(std::ceil(channels)) : 0;
+}
+
+/// Coefficients of a detector's resolution; 0 for one of unknown type.
+static std::array<double, 5> resolutionFit(int NDET_RF) {
+    constexpr std::array<double, 5> fits[] = {{0.022735, 0.072795, -0.29359, -0.024069, 0.20504},
+                                              {-0.38603, -0.15307},
+                                              {0.000586828, 0.000395113, 7.46793},
+                                              {0.4219, 0.03472}};
+    return NDET_RF >= 1 && NDET_RF <= 4 ? fits[NDET_RF - 1] : std::array<double, 5>{};
 }
 
 static void readPeaks(CheckedRecords &in, ResponseTask &task) {
@@ -49,6 +59,8 @@ ResponseTask readResponse(CheckedRecords &in, const ZoneGrid &grid) {
     log.write("(10I5)", std::vector<int>(task.zones.begin() + 1, task.zones.end()));
 
     log.line(" ТИП ДЕТЕКТОРА (1-NAI(Tl),CsI(Tl); 2-Ge) =", task.NDET_RF = in.value<int>("тип детектора NDET_RF"));
+    const auto C = resolutionFit(task.NDET_RF);
+    log.line("ZRN5_SIGD) C:", C[0], C[1], C[2], C[3], C[4]);
     in.in.read("каналы EMINKAN_RF, NKAN_RF, DKAN_RF", task.EMINKAN_RF, task.NKAN_RF, task.DKAN_RF);
     task.EMINKAN_RF = std::max(task.EMINKAN_RF, 0.);
     log.line("MIN энергия отображаемых каналов (кэВ)=", task.EMINKAN_RF);
@@ -77,11 +89,12 @@ ResponseTask readResponse(CheckedRecords &in, const ZoneGrid &grid) {
 
 double resolution(int NDET_RF, double E) {
     const double e = E / 1000; // MeV
+    const auto C = resolutionFit(NDET_RF);
     switch (NDET_RF) {
-    case 1: return 0.022735 + 0.072795 * std::pow(e, -0.29359) - 0.024069 * std::pow(e, 0.20504);
-    case 2: return std::pow(E, -0.38603) * std::exp(-0.15307);
-    case 3: return (0.000586828 + 0.000395113 * std::sqrt(7.46793 * e * e + e)) / e;
-    case 4: return (0.4219 + 0.03472 * std::sqrt(E)) * 0.001 / e;
+    case 1: return C[0] + C[1] * std::pow(e, C[2]) + C[3] * std::pow(e, C[4]);
+    case 2: return std::pow(E, C[0]) * std::exp(C[1]);
+    case 3: return (C[0] + C[1] * std::sqrt(C[2] * e * e + e)) / e;
+    case 4: return (C[0] + C[1] * std::sqrt(E)) * 0.001 / e;
     default: return 0;
     }
 }

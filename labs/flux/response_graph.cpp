@@ -25,6 +25,19 @@ ResponseGraph::ResponseGraph(const FluxTask &task, const FluxScores &scores, con
     most = this->task.lower(interval * ticks + 5 + 1);
 }
 
+void ResponseGraph::tell(Log &log) const {
+    const Corners &area = frame.area;
+    log.line("ZRN5_GRDRF1)---------------Response function --------------------");
+    log.line(" nxmirf_or,nxmarf_or:", area.x1, area.x2);
+    log.line(" nxmarf_or-nxmirf_or:", area.x2 - area.x1);
+    log.line(" nymirf_or,nymarf_or:", area.y2, area.y1);
+    log.line(" nymirf_or-nymarf_or:", area.y2 - area.y1);
+    log.line(" Namber Channel =", task.NKAN_RF);
+    log.line(" xrf_min (keV)=", task.EMINKAN_RF);
+    log.line(" xrf_max (keV)=", most);
+    log.line(std::string(65, '-'));
+}
+
 int ResponseGraph::channelAt(int x, int y) const {
     const Corners &area = frame.area;
     if (x <= area.x1 || x >= area.x2 || y <= area.y1 || y >= area.y2) return 0;

@@ -10,6 +10,8 @@ public:
     ResponseGraph(const FluxTask &task, const FluxScores &scores, const GraphFrame &frame);
 
     void draw(Scale scaleY) const; // ZRN5_GRDRF1
+    /// Its frame in the window and its range, into the log.
+    void tell(Log &log) const;
     /// The channel whose bar lies at this place of the window; 0 for none.
     int channelAt(int x, int y) const;
 
@@ -20,7 +22,6 @@ public:
     double Comp_Inc;
 
 private:
-    struct Range;
     void axisX() const;
     void curves(const std::vector<double> &RESF_1, const AxisRange &y) const;
     void table(const std::vector<double> &RESF_1) const; // ZRN5RF_WRITE

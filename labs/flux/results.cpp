@@ -115,14 +115,17 @@ void FluxResults::chosen() {
 // ---- the response function
 void FluxResults::addResponse() {
     constexpr ButtonLook look{.face = 18, .label1 = 14, .label2 = 12};
-    const bool detector = task.response.on();
     auto inView = [this] { return graphs && responseOn; };
+    auto canBeSeen = [this] {
+        constexpr int least = 1000; // histories, before there is something to see
+        return graphs && task.response.on() && t.NIST > least;
+    };
     add(
         "Res. func.",
-        [this, detector, n = buttons.size()] {
-            constexpr int least = 1000; // histories, before there is something to see
-            if (!graphs || !detector || responseOn || t.NIST <= least) return;
+        [this, canBeSeen, n = buttons.size()] {
+            if (responseOn || !canBeSeen()) return;
             buttons.flash(n, "Res. func.");
+            if (!std::exchange(told, true)) response.tell(t.log);
             responseOn = true;
             refresh();
         },
@@ -157,10 +160,11 @@ void FluxResults::addResponse() {
     choice(response.shown, {"RF_DET -", "RF_DET +"});
     add(
         "K_COMP",
-        [this, inView, n = buttons.size()] {
-            if (!inView() || scaleY != Scale::linear) return;
+        [this, canBeSeen, n = buttons.size()] {
+            if (!canBeSeen() || scaleY != Scale::linear) return;
             buttons.flash(n, "K_COMP");
             response.Comp_Inc = DLGFLUXCOMPRUN(response.Comp_Inc);
+            responseOn = true;
             refresh();
         },
         look);

@@ -14,6 +14,8 @@ private:
     bool offersType(int type) const override;
     bool offersParticle(int NP) const override { return task.scores(NP) || (!differential && NP == this->NP); }
     bool choosing() const override { return graphs; }
+    /// The response function always has its channels side by side.
+    bool scaling(const Scale &scale) const override { return graphs && !(responseOn && &scale == &scaleX); }
     int slots() const override { return task.slots(); }
     std::string slotCaption() const override;
     void chosen() override;
@@ -26,5 +28,6 @@ private:
     const FluxScores &scores;
     const Transport &t;
     bool responseOn = false; // RF_SHOWN: in place of the other results
+    bool told = false;       // the log knows its frame
     ResponseGraph response;
 };

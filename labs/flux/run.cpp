@@ -61,10 +61,16 @@ static void FLUX_STR(Workstation &w) {
     auto lab = std::make_shared<ShownFlux>(w, std::move(file));
     showCutoffs(*lab->file.t);
     widen(lab->view);
+    if (lab->task.ZRD.empty()) {
+        MESSAGE(window, 12, "Don\"t calculate differential results!");
+        ui::sleepMs(2500);
+    }
     showHistories(lab, w, w.paths.flux_path / "res_prom.re5",
                   "***FLUX_STR) Путь к файлу промежуточных выдач:", [&](auto &run, Transport &t) {
                       run.counter.fields = taskCounter;
                       run.responseFile = responseFileOf(lab->file.dat_file);
+                      if (lab->task.response.on())
+                          w.log.line("*путь к файлу результатов RF ", run.responseFile.string());
                       ZARNE5(run, t);
                   });
     COLTEXTG(14, 350, 2 * window.ngyt,

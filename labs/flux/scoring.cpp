@@ -33,7 +33,7 @@ void FluxScores::emitted(const Particle &p, double weight) {
 
 void FluxScores::endPulse() {
     const double E = std::exchange(pulse.EDET_RF, 0) / pulse.Q;
-    if (E <= 0) return;
+    if (!(E > 0)) return;
     tally.add(pulses, pulse.QIST), tally.add(pulses + 1, E * pulse.QIST);
     if (int channel = task.response.channelOf(1000 * E)) tally.add(pulses + 1 + std::size_t(channel), pulse.QIST);
 }

@@ -103,6 +103,7 @@ void ResultScreen::addScales() {
     static constexpr const char *captionsY[] = {"Y: Linear", "Y:Log(b10)"}, *captionsX[] = {"X: Linear", "X:Log(b10)"};
     auto button = [this](Scale &scale, std::span<const char *const> captions) {
         add(captions[0], [this, n = placed, &scale, captions] {
+            if (!scaling(scale)) return;
             scale = Scale(buttons.cycle(n, int(scale), captions));
             refresh();
         });

@@ -54,6 +54,8 @@ protected:
     virtual bool offersParticle(int NP) const = 0;
     /// Whether the user may choose among them now.
     virtual bool choosing() const { return true; }
+    /// Whether the user may change a scale now.
+    virtual bool scaling(const Scale &) const { return true; }
     virtual int slots() const = 0;               // planes or layers with differential results
     virtual std::string slotCaption() const = 0; // of the one that is shown
 
