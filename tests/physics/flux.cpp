@@ -226,10 +226,16 @@ TEST(Flux, counts_as_a_sodium_iodide_crystal) {
     TaskRun run(records, 0.002);
     const S &scores = run();
     EXPECT_NEAR(scores.detected().value, scores.zone(S::EDEP, 1).value, 1e-9); // also that of weak X-rays
-    const double cone = (1 - std::cos(25 * std::numbers::pi / 180)) / 2; // of the whole sphere
+    const double cone = (1 - std::cos(25 * std::numbers::pi / 180)) / 2;       // of the whole sphere
     EXPECT_NEAR(scores.NREG_RF() / scores.norm() * cone / 0.0203, 1, 0.05);
     const std::vector<double> counts = scores.RESF_1();
     EXPECT_EQ(std::max_element(counts.begin(), counts.end()) - counts.begin(), 66);
     EXPECT_GT(counts[46], 2 * counts[50]); // the edge at 477 keV
     EXPECT_GT(counts[66], 0.3 * scores.NREG_RF());
+
+    run.histories->responseFile = run.scratch.path / "missing" / "rf.dat"; // the report tells it and goes on
+    EXPECT_FALSE(std::isnan(run.reported("НЕ записан:")));
+    run.histories->responseFile = run.scratch.path / "rf.dat";
+    EXPECT_TRUE(std::isnan(run.reported("НЕ записан:")));
+    EXPECT_TRUE(std::filesystem::exists(run.histories->responseFile));
 }
