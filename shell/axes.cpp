@@ -4,6 +4,7 @@
 #include "platform/text.h"
 #include "shell/texts.h"
 #include "shell/window.h"
+#include <algorithm>
 #include <cmath>
 
 static constexpr int ink = 9, grid = 7, fineGrid = 24, decadeGrid = 65, note = 12, tick = 8;
@@ -122,10 +123,11 @@ void ZRN2_GRDATA7(const GRAPH_AXES &g) {
     const Axis &a = g.y;
     write(g.gx0 - 15, g.gy0 - 10, std::to_string(a.from));
     auto heightOf = [&](double value) { return g.gy0 - int(std::ceil(value / a.valuePerPixel)); };
+    const int highest = g.gytop - (a.power == 0 ? 7 : 0); // the power stands above
     for (int i = 1; i <= a.ticks; ++i) {
         double value = a.from + i * a.step;
         int y = heightOf(i * a.step);
-        write(g.gx0 - (a.step < 0.099 ? 45 : a.step < 1 ? 35 : value < 10 ? 15 : 32), y - 7, labelOf(value, a.step));
+        write(g.gx0 - (a.step < 0.099 ? 45 : a.step < 1 ? 35 : value < 10 ? 15 : 32), std::max(y - 7, highest), labelOf(value, a.step));
         for (int part = 1; part < a.parts; ++part) {
             int between = heightOf((i - double(part) / a.parts) * a.step);
             line(fineGrid, g.gx0 + 1, between, g.gx1 - 1, between);

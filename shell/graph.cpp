@@ -84,6 +84,12 @@ void drawCurve(const Corners &area, const Curve &curve, const AxisRange &x, cons
         if (!x.holds(curve.x[i])) continue;
         double value = curve.y[i], error = i < curve.error.size() ? curve.error[i] : 0;
         double at = x.at(curve.x[i]), height = y.at(value), end = curve.bins ? x.at(curve.x[i + 1]) : at;
+        if (value > 0 && error > visible * value) {
+            double middle = curve.bins ? (at + end) / 2 : at;
+            ui::setColour(curve.errorColour);
+            ui::moveToW(middle, y.at(value + error));
+            ui::lineToW(middle, y.at(value - error));
+        }
         ui::setColour(curve.colour);
         if (curve.bins) {
             ui::moveToW(at, open ? level : height);
@@ -95,12 +101,6 @@ void drawCurve(const Corners &area, const Curve &curve, const AxisRange &x, cons
             double left = std::clamp(at - wide / 2, x.from, x.to - wide);
             double low = std::clamp(height - high / 2, y.from, y.to - high);
             ui::rectangleW(true, left, low, left + wide, low + high);
-        }
-        if (value > 0 && error > visible * value) {
-            double middle = curve.bins ? (at + end) / 2 : at;
-            ui::setColour(curve.errorColour);
-            ui::moveToW(middle, y.at(value + error));
-            ui::lineToW(middle, y.at(value - error));
         }
     }
     if (open) {

@@ -4,7 +4,6 @@
 #include "labs/albedo/panel.h"
 #include "labs/albedo/state.h"
 #include "labs/albedo/steps.h"
-#include "labs/shared/panels.h"
 #include "labs/shared/shown_histories.h"
 #include "platform/files/log.h"
 #include "platform/window.h"
@@ -77,12 +76,13 @@ void ALB_ORV(Albedo &lab) {
     ui::focusWindow();
     lab.scores = std::make_unique<AlbedoScores>(lab.task, *lab.matter);
     lab.scales = {};
-    clearPaper(lab.panel);
+    ALB_WRT(lab, Parameter::meanEnergy);
     Transport t(*lab.matter, lab.w.random, lab.w.log);
     t.told.elements = lab.elementsTold;
     WindowedHistories run(lab, t);
     std::optional<LabStop> trouble = runHistories(run, t);
     lab.elementsTold = t.told.elements;
+    lab.unsaved = t.NIST > 0;
     ALB_WNIST(lab, t.NIST);
     ALB_GEOMR(lab);
     logEnd(run, t);

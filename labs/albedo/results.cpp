@@ -51,7 +51,10 @@ static std::vector<Curve> spectra(const Albedo &lab) {
     const bool few = scores.task.IN_SPK <= 100, levels = few || lab.look.lines;
     std::vector<Curve> curves;
     for (int depth = 0; depth < scores.task.LZ; ++depth) {
-        Curve curve{.bins = levels, .colour = depth ? note : ink, .errorColour = depth ? 177 : 70, .mark = 1};
+        Curve curve{.bins = levels,
+                    .colour = depth ? note : ink,
+                    .errorColour = depth ? 177 : 70,
+                    .mark = depth ? 1 : scores.task.LZ};
         for (int j = 0, last = lab.task.IN_SPK_D(scores.E_SPK); j < last; ++j) {
             Estimate N = scores.spectrum(AlbedoScores::Depth(depth), lab.NP, j);
             curve.x.push_back(levels ? scores.E_SPK.from(j) : scores.E_SPK.middle(j));

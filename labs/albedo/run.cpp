@@ -6,6 +6,7 @@
 #include "labs/albedo/report.h"
 #include "labs/albedo/state.h"
 #include "labs/albedo/view.h"
+#include "labs/shared/panels.h"
 #include "labs/shared/source_dialogs.h"
 #include "platform/files/stop.h"
 #include "platform/program.h"
@@ -163,8 +164,8 @@ static void openWindow(Albedo &lab) {
 }
 
 /// The results go to the end of the lab's file.
-static void save(const Albedo &lab, int ms) {
-    if (!lab.scores || lab.scores->NIST == 0) return;
+static void save(Albedo &lab, int ms) {
+    if (!std::exchange(lab.unsaved, false)) return;
     reportAlbedo(*lab.scores, lab.w.log);
     MESSAGE(lab.w.window, 9, "Результаты в конце файла  ...\\ALBEDO\\alb_res.txt");
     ui::sleepMs(ms);
@@ -172,16 +173,15 @@ static void save(const Albedo &lab, int ms) {
 }
 
 /// Before a new calculation. Whoever stops the lab here wants the results as after any other Stop.
-static void offerToSave(const Albedo &lab) {
-    if (!lab.scores || lab.scores->NIST == 0) return;
-    bool wanted = true;
+static void offerToSave(Albedo &lab) {
+    if (!lab.unsaved) return;
     try {
-        wanted = DLGALBRESRUN();
+        lab.unsaved = DLGALBRESRUN();
     } catch (const ui::Stopped &) {
         save(lab, 0);
         throw;
     }
-    if (wanted) save(lab, 2000);
+    save(lab, 2000);
 }
 
 static void ALB_STR(Workstation &w) {
@@ -201,6 +201,8 @@ static void ALB_STR(Workstation &w) {
         }
         if (!changeLook(lab, code)) {
             offerToSave(lab);
+            clearPaper(lab.panel);
+            ALB_WNIST(lab, 0);
             ask(lab, code);
             if (code == ALB_CH_PART) showParticles(lab, lab.task.source.NP0);
         }
