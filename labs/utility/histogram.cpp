@@ -3,6 +3,14 @@
 #include "platform/files/reader.h"
 #include <cmath>
 
+static void logFirstFunction(Log &log, const char *name, const HistogramPoints &points) {
+    std::vector<float> x, f1;
+    for (const auto &point : points) x.push_back(float(point[0])), f1.push_back(float(point[1]));
+    log.line(name);
+    log.line("    x:", x);
+    log.line("f1(x):", f1);
+}
+
 HistogramPoints readHistogramPoints(RecordReader &file, Log &log) {
     constexpr int mostBins = 100000, mostFunctions = 5;
     int NX_HIST = 0, NF_HIST = 0;
@@ -34,6 +42,7 @@ HistogramPoints readHistogramPoints(RecordReader &file, Log &log) {
     for (const auto &point : points)
         for (double value : point)
             if (!std::isfinite(value)) file.refuse("числа не больше 1E38");
+    logFirstFunction(log, "hist_rez", points);
     return points;
 }
 

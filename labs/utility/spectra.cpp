@@ -62,6 +62,8 @@ void readMeasured(RecordReader &file, SpectrumData &s, Log &log) {
     log.line(" Число значений SPACE интегрального спектра NE_SPACE=", s.ESP_SPACE.size());
     list(log, " Энергии спектра [МэВ]:", s.ESP_SPACE);
     list(log, " Значения спектра Ji(>E):", s.SPI_SPACE);
+    log.line(" Значение EMIN_SPACE(МэВ)=", s.ESP_SPACE.front());
+    log.line(" Значение EMAX_SPACE(МэВ)=", s.ESP_SPACE.back());
 }
 
 void readComputed(RecordReader &file, SpectrumData &s, Log &log) {
@@ -87,7 +89,7 @@ void readComputed(RecordReader &file, SpectrumData &s, Log &log) {
     s.SP_CALC.assign(s.W_CALC.size(), {});
     log.write("(30('-'),/,'  E[MeV]      Дифференциальные рассчитанные (CALC) спектры Sd(E) [1/MeV]')");
     std::string numbers(17, ' ');
-    for (std::size_t k = 1; k <= s.W_CALC.size(); ++k) numbers += formatted("('(',I2,')',9X)", k);
+    for (std::size_t k = 1; k <= s.W_CALC.size(); ++k) numbers += formatted("('(',I2,')')", k) + std::string(9, ' ');
     log.write("(A)", numbers);
     std::vector<double> row(s.W_CALC.size() + 1);
     for (std::size_t i = 0; i <= intervals; ++i) { // what the last one holds beside its energy lies beyond the spectra
@@ -99,6 +101,8 @@ void readComputed(RecordReader &file, SpectrumData &s, Log &log) {
         log.write("(1X,1P,11(E10.4,3X))", row);
     }
     log.write("(A)", dashes);
+    log.line(" Значение EMIN_CALC(МэВ)=", s.ESP_CALC.front());
+    log.line(" Значение EMAX_CALC(МэВ)=", s.ESP_CALC.back());
     std::vector<double> mean, likeliest;
     for (const auto &spectrum : s.SP_CALC) {
         mean.push_back(meanEnergy(s.ESP_CALC, spectrum));
@@ -131,14 +135,14 @@ void readSecondSource(RecordReader &file, SpectrumData &s, Log &log) {
 
 /// Fills the densities from the spectra.
 void normalise(WorkingSpectrum &w) {
-    double differential = 0, integral = 0;
     for (std::size_t i = 0; i + 1 < w.E.size(); ++i) {
         const double width = w.E[i + 1] - w.E[i];
-        differential += width * w.differential[i];
-        integral += width * (w.integral[i] + w.integral[i + 1]) / 2;
+        w.differentialArea += width * w.differential[i];
+        w.integralArea += width * (w.integral[i] + w.integral[i + 1]) / 2;
     }
-    for (double value : w.differential) w.differentialDensity.push_back(differential > 0 ? value / differential : 0);
-    for (double value : w.integral) w.integralDensity.push_back(integral > 0 ? value / integral : 0);
+    auto density = [](double value, double area) { return area > 0 ? value / area : 0; };
+    for (double value : w.differential) w.differentialDensity.push_back(density(value, w.differentialArea));
+    for (double value : w.integral) w.integralDensity.push_back(density(value, w.integralArea));
 }
 
 } // namespace
@@ -186,7 +190,12 @@ static std::vector<double> workingEnergies(double Emin, double Emax) {
 WorkingSpectrum SPECTRUM_SPACE(const SpectrumData &s) {
     WorkingSpectrum w;
     w.E = workingEnergies(s.EMIN_SP, s.EMAX_SP);
-    for (double E : w.E) w.integral.push_back(NKINT(E, s.ESP_SPACE, s.SPI_SPACE).value());
+    for (double E : w.E) {
+        const std::size_t i = INDECS(E, s.ESP_SPACE).value();
+        const auto [low, high] = std::minmax(s.SPI_SPACE[i], s.SPI_SPACE[i + 1]);
+        // The parabola may swing beyond its points: there would be less than no photons.
+        w.integral.push_back(std::clamp(NKINT(E, s.ESP_SPACE, s.SPI_SPACE).value(), low, high));
+    }
     for (std::size_t i = 0; i + 1 < w.E.size(); ++i)
         w.differential.push_back((w.integral[i] - w.integral[i + 1]) / (w.E[i + 1] - w.E[i]));
     normalise(w);

@@ -35,6 +35,7 @@ struct WorkingSpectrum {
     std::vector<double> E;                                 // bounds
     std::vector<double> integral, integralDensity;         // wSi: at each bound
     std::vector<double> differential, differentialDensity; // wSd: in each interval
+    double differentialArea = 0, integralArea = 0;
 };
 WorkingSpectrum SPECTRUM_SPACE(const SpectrumData &);
 /// The sum of the computed spectra, in whole intervals; with the second source, too.

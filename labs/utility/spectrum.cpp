@@ -154,14 +154,18 @@ void SpectrumTool::recalculate(bool secondSource, const char *said) {
 }
 
 void SpectrumTool::newRange() {
-    w.log.line(std::string(60, '@'));
-    w.log.line(" Заданы новые значения Emin; Emax [МэВ]:");
+    const bool again = !measured.E.empty();
+    w.log.write("(A)", std::string(again ? 60 : 30, again ? '@' : '-'));
+    w.log.line(again ? " Заданы новые значения Emin; Emax [МэВ]:" : " Заданные рабочие значения [МэВ]:");
     w.log.line(" EMIN_SP =", s.EMIN_SP);
     w.log.line(" EMAX_SP =", s.EMAX_SP);
     measured = SPECTRUM_SPACE(s);
+    w.log.line("Интеграл от дифф. SPACE спектра =", measured.differentialArea);
     writeTable(w.log, "                  Распределения SPACE спектра", measured,
                "  E[MeV]          Ji(E>)        wJi(E>)    Jd(E)[1/MeV]    wJd(E) [1/MeV]");
     recalculate(false, "Рисуем. Суммарный CALC спектр для 1-го источника.");
+    w.log.line(" Число энергий рабочего CALC спектра NER_CALC=", computed.E.size());
+    w.log.line(" C(дифф),C1(инт):", computed.differentialArea, computed.integralArea);
     writeTable(w.log, "       СУММАРНЫЙ   C A L C  С П Е К Т Р  1-го ИСТОЧНИКА", computed);
     writeShares(w.log, s);
 }
@@ -302,6 +306,10 @@ void SpectrumTool::run() {
     addButtons();
     drawInformation();
     try {
+        if (s.ESP_SPACE.front() > s.ESP_CALC.front() || s.ESP_CALC.back() > s.ESP_SPACE.back()) {
+            status(red, "ВНИМАНИЕ! Границы CALC спектров выходят за границы SPACE спектра.");
+            w.run.pause(1500);
+        }
         status(violet, "Уточняем рабочие значения EMIN_SP и EMAX_SP");
         DLGSPECTREMIMARUN(s);
         newRange();

@@ -66,7 +66,8 @@ void writeDistributions(Log &out, const Distributions &d, const char *units) {
     out.write("(A)", rule);
 }
 
-void writeReport(Log &out, const PhotonHistogram &s, const PhotonTarget &target, double threshold) {
+void writeReport(Log &out, const PhotonHistogram &s, const PhotonTarget &target, double threshold,
+                 const std::filesystem::path &tables) {
     out.line(s.description);
     out.line("Число интервалов спектра =", s.S.size());
     out.line("E (МэВ):", s.E);
@@ -75,6 +76,8 @@ void writeReport(Log &out, const PhotonHistogram &s, const PhotonTarget &target,
     out.line(" Sфото/SфотоК  CF =", target.CF);
     out.line(" Ek [МэВ]=", target.EK);
     out.line(" Eпор (МэВ) =", threshold);
+    for (const char *name : {"scoh", "spar", "strip"})
+        out.line(std::string(" ") + name + "_tab= ", (tables / (std::string(name) + ".tab")).string());
     out.line("число точек по E < 0.2 МэВ массива вещества = ", target.constants->photonLow.points[0]);
     photonTables(*target.constants, 0, out);
     out.write("(A)", rule);
@@ -136,7 +139,7 @@ void UTIL_1(Tool &tool) {
 
     const std::filesystem::path log = w.log.path();
     if (!run.openResults()) return;
-    writeReport(w.log, spectrum, target, threshold);
+    writeReport(w.log, spectrum, target, threshold, w.paths.const_path);
     w.log.append(log);
     line.say(12, x0 + 250, "РАСЧЕТ ОКОНЧЕН", 3000);
     line.say(1, x0 + 50, "Результаты в файле ...\\UTILITY\\UTIL_1\\" + run.RES_FILE.filename().string());
