@@ -27,10 +27,37 @@ double screeningFor(double mean) {
     return low;
 }
 
+/// From one point of the grid to the next a proton's stopping power falls by 4 %, which a depth dose would show as
+/// steps: its table gets points between them.
+constexpr int protonRows = 4;
+
+/// A function of the grid x with n - 1 points more in each interval. Where it rises it goes on without a bend: cubic
+/// pieces that meet with one slope.
+std::vector<double> divided(std::span<const double> x, std::span<const double> y, int n) {
+    const std::size_t last = x.size() - 1;
+    auto width = [&](std::size_t i) { return x[i + 1] - x[i]; };
+    auto rise = [&](std::size_t i) { return (y[i + 1] - y[i]) / width(i); };
+    auto slope = [&](std::size_t i) { // a harmonic mean of the rises on both sides
+        if (i == 0 || i == last) return rise(i ? i - 1 : 0);
+        double a = rise(i - 1), b = rise(i), wa = 2 * width(i) + width(i - 1), wb = width(i) + 2 * width(i - 1);
+        return a > 0 && b > 0 ? (wa + wb) / (wa / a + wb / b) : 0;
+    };
+    std::vector<double> all;
+    for (std::size_t i = 0; i < last; ++i) {
+        double from = slope(i) * width(i), to = slope(i + 1) * width(i), whole = y[i + 1] - y[i];
+        for (int k = 0; k < n; ++k) {
+            double s = double(k) / n;
+            all.push_back(y[i] + s * (from + s * (3 * whole - 2 * from - to + s * (from + to - 2 * whole))));
+        }
+    }
+    all.push_back(y[last]);
+    return all;
+}
+
 } // namespace
 
 ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
-    : rows(gridPoints)
+    : finer(NP == Particle::proton ? protonRows : 1)
     , Z(c.mixture[1][NB - 1])
     , ZA(c.mixture[0][NB - 1])
     , EMIGS(c.EMIGS[NB - 1])
@@ -42,36 +69,40 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
     , K4(c.mixture[3][NB - 1]) {
     auto electrons = [&](ElectronQuantity q) -> const Column & { return c.TABE[electronColumn(q, NB) - 1]; };
     auto protons = [&](ProtonQuantity q) -> const Column & { return c.TABP[protonColumn(q, NB) - 1]; };
-    auto fill = [&]<class Number>(Number ChargedRow::*column, const Column &values) {
-        for (std::size_t i = 0; i < gridPoints; ++i) rows[i].*column = Number(values[i]);
+    const Column &grid = NP == Particle::proton ? c.TABP[0] : c.TABE[0];
+    auto fill = [&]<class Number>(Number ChargedRow::*column, std::span<const double> values) {
+        std::vector<double> all = divided(grid, values, finer);
+        rows.resize(all.size());
+        for (std::size_t i = 0; i < rows.size(); ++i) rows[i].*column = Number(all[i]);
     };
-    auto gather = [&](float ChargedRow::*column, const Column &values) { // integral over the path
-        double sum = 0;
-        for (std::size_t i = 1; i < gridPoints; ++i) {
-            sum += (values[i - 1] + values[i]) / 2 * (rows[i].Rn - rows[i - 1].Rn);
-            rows[i].*column = float(sum);
-        }
+    auto gather = [&](float ChargedRow::*column, const Column &values, const Column &Rn) { // integral over the path
+        std::vector<double> sum{0};
+        for (std::size_t i = 1; i < gridPoints; ++i)
+            sum.push_back(sum.back() + (values[i - 1] + values[i]) / 2 * (Rn[i] - Rn[i - 1]));
+        fill(column, sum);
     };
-    fill(&ChargedRow::E, NP == Particle::proton ? c.TABP[0] : c.TABE[0]);
+    fill(&ChargedRow::E, grid);
     if (NP == Particle::proton) {
-        fill(&ChargedRow::Rn, protons(ProtonQuantity::range));
+        const Column &Rn = protons(ProtonQuantity::range);
+        fill(&ChargedRow::Rn, Rn);
         fill(&ChargedRow::way, protons(ProtonQuantity::opticalWay));
-        gather(&ChargedRow::kShell, protons(ProtonQuantity::kShell));
-        gather(&ChargedRow::lShell, protons(ProtonQuantity::lShell));
+        gather(&ChargedRow::kShell, protons(ProtonQuantity::kShell), Rn);
+        gather(&ChargedRow::lShell, protons(ProtonQuantity::lShell), Rn);
         for (ChargedRow &row : rows)
             row.longest = float(row.Rn * inside(Z, row.E, protonZ, protonEnergy, tables::proton_step));
         prepareLookUps();
         return;
     }
     bool positrons = NP == Particle::positron;
-    fill(&ChargedRow::Rn, electrons(positrons ? rangePositron : rangeElectron));
+    const Column &Rn = electrons(positrons ? rangePositron : rangeElectron);
+    fill(&ChargedRow::Rn, Rn);
     fill(&ChargedRow::way, electrons(positrons ? opticalWayPositron : opticalWayElectron));
     fill(&ChargedRow::turned, electrons(positrons ? transportPositron : transportElectron));
     fill(&ChargedRow::longest, electrons(positrons ? stepPositron : stepElectron));
     for (ChargedRow &row : rows) row.longest *= float(row.Rn);
     fill(&ChargedRow::collisions, electrons(positrons ? collisionsPositron : collisionsElectron));
-    gather(&ChargedRow::kShell, electrons(kShellElectron));
-    gather(&ChargedRow::lShell, electrons(lShellElectron));
+    gather(&ChargedRow::kShell, electrons(kShellElectron), Rn);
+    gather(&ChargedRow::lShell, electrons(lShellElectron), Rn);
     const Column &radiation = electrons(positrons ? radiationPositron : radiationElectron);
     for (std::size_t i = 0; i < gridPoints; ++i)
         hard.push_back({c.TABE[positrons ? 3 : 2][i] * ZA, radiation[i], positrons ? c.TABE[1][i] * ZA : 0});
@@ -90,6 +121,6 @@ void ChargedTable::prepareLookUps() {
     std::vector<double> Rn;
     for (const ChargedRow &row : rows) Rn.push_back(row.Rn);
     ranges = EnergyIndex(Rn);
-    for (std::size_t i = 0; i + 1 < gridPoints; ++i)
+    for (std::size_t i = 0; i + 1 < rows.size(); ++i)
         rows[i].perE = float(1 / (rows[i + 1].E - rows[i].E)), rows[i].perRn = float(1 / (rows[i + 1].Rn - rows[i].Rn));
 }

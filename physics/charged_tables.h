@@ -45,7 +45,8 @@ public:
 
     /// The place of an energy whose interval of the grid is known.
     ChargedPoint at(double E, int interval) const {
-        const ChargedRow *row = &rows[std::size_t(interval)];
+        const ChargedRow *row = &rows[std::size_t(interval * finer)];
+        if (finer > 1) row += std::clamp(int((E - row->E) * row->perE), 0, finer - 1);
         return {row, (E - row->E) * row->perE};
     }
     /// The place of a residual range; ranges below the first point's get that point.
@@ -68,7 +69,8 @@ public:
         return IL >= EGL ? std::max(L1, EGL) : IK >= EGL ? std::max(K1, EGL) : 1e30;
     }
 
-    std::vector<ChargedRow> rows; // gridPoints of them
+    std::vector<ChargedRow> rows; // the points of the grid, and those between them
+    int finer = 1;                // equal parts of each interval of the grid
     EnergyIndex ranges;           // finds a residual range among the rows
     std::vector<HardRow> hard;    // the same points, electrons and positrons
     AngularTable angles;          // electrons and positrons

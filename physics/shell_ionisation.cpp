@@ -27,10 +27,11 @@ using SlotColumn = double[gridPoints][slotRoom];
 
 /// The element that was hit, in proportion to the cross-sections of its shell; elements below the atomic number `from`
 /// have none.
-const AbsorbingElement &chooseElement(Transport &t, const Medium &medium, double part, const SlotColumn &table,
-                                      int first) {
+const AbsorbingElement &chooseElement(Transport &t, const Medium &medium, const SlotColumn &table, int first) {
     const auto &elements = medium.elements;
+    const Column &grid = t.matter.constants.TABE[0];
     std::size_t row = std::size_t(t.matter.gridIndex(t.particle.E)), slot = std::size_t(first - 1);
+    double part = (t.particle.E - grid[row]) / (grid[row + 1] - grid[row]);
     auto share = [&](std::size_t k) {
         return table[row][slot + k] + part * (table[row + 1][slot + k] - table[row][slot + k]);
     };
@@ -51,12 +52,12 @@ int affordable(int n, double available, double edge) { return std::min(n, int(av
 
 } // namespace
 
-ShellRays IEK(Transport &t, const Medium &medium, ChargedPoint at, int mode, double mean, double available) {
+ShellRays IEK(Transport &t, const Medium &medium, int mode, double mean, double available) {
     auto [n, weight] = drawNumber(mean, mode, t.random);
     if (n == 0) return {};
     const Constants &c = t.matter.constants;
     const SlotColumn &table = t.particle.NP == Particle::proton ? c.kShellProton : c.kShellElectron;
-    const AbsorbingElement &element = chooseElement(t, medium, at.part, table, c.kShell.first[medium.NB - 1]);
+    const AbsorbingElement &element = chooseElement(t, medium, table, c.kShell.first[medium.NB - 1]);
     if (!element.shells) return {};
     const ElementShells &s = *element.shells;
     n = affordable(n, available, s.EK);
@@ -69,12 +70,12 @@ ShellRays IEK(Transport &t, const Medium &medium, ChargedPoint at, int mode, dou
     return rays;
 }
 
-ShellRays IEL(Transport &t, const Medium &medium, ChargedPoint at, int mode, double mean, double available) {
+ShellRays IEL(Transport &t, const Medium &medium, int mode, double mean, double available) {
     auto [n, weight] = drawNumber(mean, mode, t.random);
     if (n == 0) return {};
     const Constants &c = t.matter.constants;
     const SlotColumn &table = t.particle.NP == Particle::proton ? c.lShellProton : c.lShellElectron;
-    const AbsorbingElement &element = chooseElement(t, medium, at.part, table, c.lShell.first[medium.NB - 1]);
+    const AbsorbingElement &element = chooseElement(t, medium, table, c.lShell.first[medium.NB - 1]);
     if (!element.shells || element.shells->EgL <= 0) return {};
     const ElementShells &s = *element.shells;
     n = affordable(n, available, s.EgL);

@@ -15,10 +15,10 @@ struct ShellRays {
     double ELX = 0, QL = 0; // L X-ray and its weight
 };
 
-/// Ionisation of K shells, with the X-rays of both shells, and of L shells. The particle t.particle is at the place
-/// `at` of its table; `mean` ionisations are expected on its step, which can cost `available` MeV.
-ShellRays IEK(Transport &t, const Medium &medium, ChargedPoint at, int mode, double mean, double available);
-ShellRays IEL(Transport &t, const Medium &medium, ChargedPoint at, int mode, double mean, double available);
+/// Ionisation of K shells, with the X-rays of both shells, and of L shells. `mean` ionisations are expected on the step
+/// of t.particle, which can cost `available` MeV.
+ShellRays IEK(Transport &t, const Medium &medium, int mode, double mean, double available);
+ShellRays IEL(Transport &t, const Medium &medium, int mode, double mean, double available);
 
 /// Tells the log, a few times a run, that more X-rays wait than the lab allows.
 void warnOfShellStore(Transport &t, const char *routine, const char *shell);

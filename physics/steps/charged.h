@@ -65,13 +65,13 @@ template <class Policy> void KLION(Policy &lab, Transport &t, const Medium &medi
         return shell.mode > 0 && t.stores.SD.free() < 0 ? 0 : shell.mode;
     };
     if (lab.K.on && table.IK >= t.EGL) {
-        ShellRays rays = IEK(t, medium, at, mode(lab.K), mean(&ChargedRow::kShell), left());
+        ShellRays rays = IEK(t, medium, mode(lab.K), mean(&ChargedRow::kShell), left());
         if (rays.EKX > 0) emit(rays.EKX, rays.QK);
         if (rays.ELX > 0) emit(rays.ELX, rays.QL);
         warnOfShellStore(t, Policy::ionisation, "IEK");
     }
     if (lab.L.on && table.IL >= t.EGL) {
-        ShellRays rays = IEL(t, medium, at, mode(lab.L), mean(&ChargedRow::lShell), left());
+        ShellRays rays = IEL(t, medium, mode(lab.L), mean(&ChargedRow::lShell), left());
         if (rays.ELX > 0) emit(rays.ELX, rays.QL);
         warnOfShellStore(t, Policy::ionisation, "IEL");
     }

@@ -54,6 +54,19 @@ TEST(ChargedParticles, LossFluctuatesAboutItsMeanWithTheVarianceOfSingleCollisio
     }
 }
 
+// Else a depth dose has steps.
+TEST(ChargedParticles, TheStoppingPowerOfProtonsFallsSmoothly) {
+    const ChargedTable &protons = matter()[water].proton;
+    auto loses = [&](double E) { // MeV on a short way
+        return E - protons.atRange(protons.at(E, matter().gridIndex(E))(&ChargedRow::Rn) - 1e-5)(&ChargedRow::E);
+    };
+    for (double E = 1, before = loses(E); (E *= 1.002) < 14;) {
+        double here = loses(E);
+        EXPECT_NEAR(here / before, 0.998, 0.012) << E;
+        before = here;
+    }
+}
+
 TEST(ChargedParticles, ProtonsReachTheirPublishedRange) {
     auto transmitted = [](double E, int NB, double thickness) {
         PencilBeam beam(matter(), {.kind = Particle::proton,
@@ -196,13 +209,12 @@ TEST(InnerShells, LeadSendsOutItsKLines) {
     Transport t(matter(), random, log);
     t.particle.NP = Particle::electron, t.particle.E = 1, t.particle.Q = 2;
     const Medium &medium = matter()[lead];
-    ChargedPoint at = medium.electron.at(1, matter().gridIndex(1));
     constexpr int n = 100000;
     double chance = 0, weighted = 0, alpha1 = 0, alpha2 = 0;
     for (int i = 0; i < n; ++i) {
-        ShellRays rays = IEK(t, medium, at, 0, 0.1, 0.2); // 0.1 ionisations a step
+        ShellRays rays = IEK(t, medium, 0, 0.1, 0.2); // 0.1 ionisations a step
         if (rays.EKX > 0) chance += rays.QK / n;
-        rays = IEK(t, medium, at, 1, 0.1, 0.2);
+        rays = IEK(t, medium, 1, 0.1, 0.2);
         if (rays.EKX > 0) weighted += rays.QK / n;
         alpha1 += std::abs(rays.EKX - 0.07497) < 5e-5, alpha2 += std::abs(rays.EKX - 0.07280) < 5e-5;
     }
@@ -210,7 +222,7 @@ TEST(InnerShells, LeadSendsOutItsKLines) {
     EXPECT_NEAR(chance, weighted, 0.006);
     EXPECT_NEAR(alpha2 / alpha1, 0.597, 0.02);
     EXPECT_GT((alpha1 + alpha2) / n, 0.7);
-    EXPECT_EQ(IEK(t, medium, at, 1, 0.1, 0.08).EKX, 0); // less than the K edge
+    EXPECT_EQ(IEK(t, medium, 1, 0.1, 0.08).EKX, 0); // less than the K edge
 }
 
 namespace {
