@@ -63,6 +63,9 @@ void Recorder::read(RecordReader &in, std::span<const double> ZP, double XY_MAX,
     constexpr double near = 1e-9; // cm
     block.require(NZ >= 1 && NZ < ZP.size() && task.Z_ISTDAT >= ZP[NZ - 1] - near && task.Z_ISTDAT <= ZP[NZ] + near,
                   "!!!ОШИБКА! Z кордината ПИ не в заданной зоне! ИСПРАВЬ!");
+    for (std::size_t face : {NZ - 1, NZ})
+        if (std::fabs(task.Z_ISTDAT - ZP[face]) <= near) task.Z_ISTDAT = ZP[face];
+    before = task.Z_ISTDAT == ZP[NZ - 1] ? task.NZON_ISTDAT - 1 : task.NZON_ISTDAT;
     log.line("Тип площади ПИ (0-круг,1- прямоугольник)=", task.NTYP_PI);
     block.require(task.NTYP_PI == RecorderTask::circle || task.NTYP_PI == RecorderTask::rectangle,
                   "ОШИБКА! Неверен тип площади ПИ");
@@ -204,7 +207,8 @@ void Recorder::create(Log &log) {
 
 void Recorder::flown(const Transport &t) {
     const Particle &p = t.particle, &end = t.secondary;
-    if (p.NZ != task.NZON_ISTDAT || (p.Z - task.Z_ISTDAT) * (end.Z - task.Z_ISTDAT) >= 0 || p.WZ <= 0) return;
+    if (p.NZ != before || p.WZ <= 0 || p.Z >= task.Z_ISTDAT) return;
+    if (end.Z < task.Z_ISTDAT || (end.Z == task.Z_ISTDAT && end.NZ == p.NZ)) return; // it only touches the plane
     if (!task.keeps(p.NP)) return;
     double c = (task.Z_ISTDAT - p.Z) / (end.Z - p.Z);
     auto there = [c](double before, double after) { return before + (after - before) * c; };

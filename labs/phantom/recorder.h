@@ -79,6 +79,7 @@ private:
     void count(const Recorded &one);
     void write(const Recorded &one) { file->write(std::as_bytes(std::span(&one, 1))); }
 
+    int before = 1; // the zone from which particles come to the plane: another one when it lies on a front face
     std::optional<FramedFile> file;
     std::vector<Recorded> store;
     std::vector<double> surface; // DAT_SQPI, by x and y

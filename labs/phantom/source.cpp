@@ -389,11 +389,14 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
         log.line("Массиву источника нужно ОП (кб):", kB);
     else
         log.line("Массиву источника нужно ОП (Мб):", kB / 1024);
-    for (const Recorded &one : recorded)
+    for (Recorded &one : recorded) {
+        double length = std::hypot(one.WX, one.WY, one.WZ);
         block.require(std::isfinite(one.X) && std::isfinite(one.Y) && std::isfinite(one.Q) && one.E > 0 &&
-                          one.E < 1e7 && one.NP >= 0 && one.NP < 4 &&
-                          std::fabs(std::hypot(one.WX, one.WY, one.WZ) - 1) < 0.1,
+                          one.E < 1e7 && one.NP >= 0 && one.NP < 4 && length > 0 && length < 1.1,
                       "Файл источника поврежден: " + name);
+        if (std::fabs(length - 1) > 1e-6) // of an electron that turned on its way through the plane: between two ones
+            one.WX /= length, one.WY /= length, one.WZ /= length;
+    }
     block.check(std::any_of(recorded.begin(), recorded.end(), [&](const Recorded &one) { return replays(one); }),
                 "В файле источника нет таких частиц");
     log.line("*** Массив источника PHAN_ISTCALC заполнен!");

@@ -179,3 +179,24 @@ TEST_F(Phantom, RecordedParticlesAreReplayed) {
     EXPECT_EQ(std::pair(next().E, next().E), std::pair(4.5, 4.5));
     EXPECT_NE(refusal("phan_istcalc\nbeam.ps\n0 1\n3").find("нет таких частиц"), std::string::npos);
 }
+
+// Particles stop on the face between two zones: a plane that lies there gets them, from whichever zone it is given.
+TEST_F(Phantom, APlaneBetweenTwoZonesIsCrossed) {
+    const double ZP[] = {0, 5, 10};
+    for (const char *zone : {"1 50", "2 50"}) {
+        std::string name = std::string("face") + zone[0];
+        RecordReader in(write("recorder", name + "\ntitle\n" + zone + " 0\n50\n4 5\n10 0.1 0.1 90\n10 10 6\n5\n"));
+        Recorder recorder(in, 1, ZP, 10, scratch.path, log);
+        Particle &p = t->particle = {}, &end = t->secondary;
+        p.NP = Particle::electron, p.E = 5, p.NZ = 1, p.Z = 4, p.WZ = 1;
+        end = p, end.Z = 5, end.NZ = 2, end.direction() = {0.8, 0, 0.2}; // between two directions
+        recorder.flown(*t);
+        p = end, end.Z = 6; // it flies on
+        recorder.flown(*t), recorder.keep(), recorder.append(*t);
+        EXPECT_EQ(recorder.NPR_WR, 1) << zone;
+        recorder.close();
+        read("phan_istcalc\n" + name + "\n0 1\n5");
+        next();
+        EXPECT_NEAR(std::hypot(t->particle.WX, t->particle.WZ), 1, 1e-6);
+    }
+}
