@@ -6,10 +6,9 @@
 #include "platform/text.h"
 #include "shell/entry.h"
 #include "shell/texts.h"
-#include <cctype>
 #include <cmath>
 
-static constexpr int ink = 9, edge = 8, paper = 15, warning = 12, dashed = 0xFF00, solid = 0xFFFF;
+static constexpr int ink = 9, edge = 8, warning = 12, dashed = 0xFF00, solid = 0xFFFF;
 static constexpr int escape = 27, left = 75, right = 77;
 
 static constexpr ProjectionQuestion question{
@@ -168,38 +167,26 @@ void PhantomView::chooseColours() {
     if (LZ > 1) MESSAG_1(window, 155, 620, y, "Change IZ:\"->\"");
     MESSAG_1(window, ink, 780, y, "\"Y\"=OK  \"Esc\"=EXIT");
 
-    int IZ = pane.NGEOM == 1 ? NZCZ : 1, c = 0;
-    auto colour = [&]() -> int & { return task.phantom.NCOL_SB[std::size_t(task.phantom.zone(IZ).HOMEP) - 1]; };
-    auto showColour = [&] {
-        ui::Batch together;
-        MESSAG_1(window, 155, 310, y, formatted("(I3)", c));
-        ui::setColour(c);
-        ui::rectangle(true, 350, y + 5, 385, y + 15);
-    };
-    auto showZone = [&] {
-        ui::Batch together;
-        MESSAG_1(window, 51, 60, y, formatted("(I2)", IZ));
-        MESSAG_1(window, warning, 200, y, formatted("(I2)", task.phantom.zone(IZ).HOMEP));
-        c = colour();
-        showColour();
-    };
-    showZone();
-    for (;;) {
-        Key key = INKEY_1();
-        if (key.KEY_CODE == escape) break;
-        if (key.KEY_CODE == '+' || key.KEY_CODE == '-') {
-            c = (c + (key.KEY_CODE == '+' ? 1 : 255)) % 256;
-            showColour();
-        } else if (std::toupper(key.KEY_CODE) == 'Y') {
-            colour() = c;
-            redraw();
-        } else if (key.KEY_CODE2 == right && LZ > 1) {
-            if (pane.NGEOM == 1) nextZone();
-            IZ = pane.NGEOM == 1 ? NZCZ : IZ % LZ + 1;
-            showZone();
-        }
-    }
-    MESSAG_1(window, paper, 20, y, std::string(110, ' '));
+    int IZ = pane.NGEOM == 1 ? NZCZ : 1;
+    auto substance = [&] { return task.phantom.zone(IZ).HOMEP; };
+    ::chooseColours(window, {.number = 310,
+                             .swatch = 350,
+                             .end = 385,
+                             .ink = 155,
+                             .colour = [&]() -> int & { return task.phantom.NCOL_SB[std::size_t(substance()) - 1]; },
+                             .show =
+                                 [&] {
+                                     MESSAG_1(window, 51, 60, y, formatted("(I2)", IZ));
+                                     MESSAG_1(window, warning, 200, y, formatted("(I2)", substance()));
+                                 },
+                             .choose =
+                                 [&](int arrow) {
+                                     if (arrow != right || LZ == 1) return false;
+                                     if (pane.NGEOM == 1) nextZone();
+                                     IZ = pane.NGEOM == 1 ? NZCZ : IZ % LZ + 1;
+                                     return true;
+                                 },
+                             .redraw = [&] { redraw(); }});
 }
 
 /// The radius beside the figure, and the first region, which the beam should meet.
@@ -210,7 +197,7 @@ void PhantomView::showRadius() const {
     const int x = (outer.x1 + outer.x2) / 2 - 100, y = outer.y2 - 22;
     const Rotation &rotation = task.rotation;
     COLTEXTG(ink, x, y, "R (cm) = " + formatted("(1P,E9.3)", rotation.RYZ_ROT));
-    if (rotation.ZPL() < 0) COLTEXTG(warning, x + 220, y, "Плоскость вращения лежит перед фантомом: поворота нет");
+    if (rotation.ZPL() < 0) COLTEXTG(warning, x + 190, y, "Плоскость перед фантомом: поворота нет");
     if (task.regions.plane != Regions::YZ || task.regions.list.empty()) return;
     const Region &region = task.regions.list[0];
     std::vector<ui::WorldPoint> border;

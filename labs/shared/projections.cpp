@@ -1,4 +1,5 @@
 #include "labs/shared/projections.h"
+#include "platform/graphics.h"
 #include "platform/input.h"
 #include "shell/entry.h"
 #include "shell/texts.h"
@@ -48,4 +49,35 @@ void ZRN2_G34_CH(const LabWindow &window, TrackPane &pane, const std::function<v
         chosen->square = std::clamp(before + (key.KEY_CODE2 == right ? step : -step), chosen->least, chosen->most);
         if (chosen->square != before) show();
     }
+}
+
+void chooseColours(const LabWindow &window, const ColourChoice &choice) {
+    const int y = window.MSG_BOX.y;
+    int c = 0;
+    auto showColour = [&] {
+        ui::Batch together;
+        MESSAG_1(window, choice.ink, choice.number, y, formatted("(I3)", c));
+        ui::setColour(c);
+        ui::rectangle(true, choice.swatch, y + 5, choice.end, y + 15);
+    };
+    auto show = [&] {
+        choice.show();
+        c = choice.colour();
+        showColour();
+    };
+    show();
+    for (;;) {
+        Key key = INKEY_1();
+        if (key.KEY_CODE == escape) break;
+        if (key.KEY_CODE == '+' || key.KEY_CODE == '-') {
+            c = (c + (key.KEY_CODE == '+' ? 1 : 255)) % 256;
+            showColour();
+        } else if (std::toupper(key.KEY_CODE) == 'Y') {
+            choice.colour() = c;
+            choice.redraw();
+        } else if (choice.choose(key.KEY_CODE2)) {
+            show();
+        }
+    }
+    MESSAG_1(window, 15, 20, y, std::string(110, ' '));
 }

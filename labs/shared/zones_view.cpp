@@ -214,7 +214,7 @@ void ZonesView::ZRN2_XYZ(bool first) {
 
 /// Zone by zone, the colour of its substance; in projection 1 also the layer that is seen.
 void ZonesView::chooseColours() {
-    constexpr int escape = 27, left = 75, right = 77;
+    constexpr int left = 75, right = 77;
     const int y = window.MSG_BOX.y;
     bool layers = pane.NGEOM == 1 && zones.grid.LZ > 1;
     MESSAGE(window, ink, " ");
@@ -226,36 +226,22 @@ void ZonesView::chooseColours() {
     for (auto &word : words) MESSAG_1(window, ink, word.x, y, word.text);
     if (layers) MESSAG_1(window, 12, 800, y, " Change IZ \"<-\"");
 
-    int NZ = 1, NB = 0, c = 0;
-    auto showColour = [&] {
-        ui::Batch together;
-        MESSAG_1(window, 0, 395, y, formatted("(I3)", c));
-        ui::setColour(c);
-        ui::rectangle(true, 430, y + 5, 470, y + 15);
-    };
-    auto showZone = [&] {
-        ui::Batch together;
-        NB = zones.grid.HOMEP[std::size_t(NZ)], c = colour(NB);
-        MESSAG_1(window, 12, 150, y, formatted("(I2)", NB));
-        showColour();
-    };
-    showZone();
-    for (;;) {
-        Key key = INKEY_1();
-        if (key.KEY_CODE == escape) break;
-        if (key.KEY_CODE == '+' || key.KEY_CODE == '-') {
-            c = (c + (key.KEY_CODE == '+' ? 1 : 255)) % 256;
-            showColour();
-        } else if (key.KEY_CODE == 'y' || key.KEY_CODE == 'Y') {
-            zones.SUBST_COLOUR[std::size_t(NB) - 1] = c;
-            redraw();
-        } else if (key.KEY_CODE2 == right) {
-            NZ = NZ % zones.grid.zones() + 1;
-            showZone();
-        } else if (key.KEY_CODE2 == left && layers) {
-            NZCZ = NZCZ == 1 ? zones.grid.LZ : NZCZ - 1;
-            redraw();
-        }
-    }
-    MESSAG_1(window, 15, 40, y, std::string(110, ' '));
+    int NZ = 1;
+    auto substance = [&] { return zones.grid.HOMEP[std::size_t(NZ)]; };
+    ::chooseColours(window, {.number = 395,
+                             .swatch = 430,
+                             .end = 470,
+                             .ink = 0,
+                             .colour = [&]() -> int & { return zones.SUBST_COLOUR[std::size_t(substance()) - 1]; },
+                             .show = [&] { MESSAG_1(window, 12, 150, y, formatted("(I2)", substance())); },
+                             .choose =
+                                 [&](int arrow) {
+                                     if (arrow == right) NZ = NZ % zones.grid.zones() + 1;
+                                     if (arrow == left && layers) {
+                                         NZCZ = NZCZ == 1 ? zones.grid.LZ : NZCZ - 1;
+                                         redraw();
+                                     }
+                                     return arrow == right;
+                                 },
+                             .redraw = [&] { redraw(); }});
 }
