@@ -1,4 +1,5 @@
 #include "physics/matter.h"
+#include "physics/power_law.h"
 
 namespace {
 
@@ -7,17 +8,32 @@ void addPhotons(Medium &s, const Constants &c) {
     struct Point {
         double E, SFO, SKOMP, SPAIR;
     };
-    std::vector<Point> points;
+    std::vector<Point> table, points;
     int n = s.NB - 1;
     const auto &low = c.photonLow;
     const auto &middle = c.photonMiddle;
     const auto &high = c.photonHigh;
-    for (int i = 0; i < low.points[n]; ++i) points.push_back({low.energy[n][i], low.photo[n][i], low.compton[n][i], 0});
+    for (int i = 0; i < low.points[n]; ++i) table.push_back({low.energy[n][i], low.photo[n][i], low.compton[n][i], 0});
     for (int i = 0; i < 23; ++i)
-        points.push_back({middle.energy[i], middle.photo[n][i], middle.compton[n][i],
-                          double(middle.pair[n][i]) + middle.triplet[n][i]});
+        table.push_back({middle.energy[i], middle.photo[n][i], middle.compton[n][i],
+                         double(middle.pair[n][i]) + middle.triplet[n][i]});
     for (int i = 0; i < 21; ++i)
-        points.push_back({high.energy[i], 0, high.compton[n][i], double(high.pair[n][i]) + high.triplet[n][i]});
+        table.push_back({high.energy[i], 0, high.compton[n][i], double(high.pair[n][i]) + high.triplet[n][i]});
+
+    /// Pairs grow with a power of what the photon has above their threshold, from there on with its square.
+    auto pairs = [](double E, const Point &a, const Point &b) {
+        constexpr double threshold = 2 * electronMass;
+        if (E <= threshold || b.E <= threshold) return 0.;
+        if (a.E <= threshold) return b.SPAIR * std::pow((E - threshold) / (b.E - threshold), 2);
+        return powerLaw(E - threshold, a.E - threshold, a.SPAIR, b.E - threshold, b.SPAIR);
+    };
+    for (std::size_t i = 0; i < table.size(); ++i) {
+        const Point &b = table[i], &a = i > 0 ? table[i - 1] : b;
+        for (double E : between(a.E, b.E))
+            points.push_back(
+                {E, powerLaw(E, a.E, a.SFO, b.E, b.SFO), powerLaw(E, a.E, a.SKOMP, b.E, b.SKOMP), pairs(E, a, b)});
+        points.push_back(b);
+    }
 
     std::vector<double> energies;
     for (const Point &p : points) energies.push_back(p.E);
@@ -37,6 +53,7 @@ void addAbsorption(Medium &s, const Constants &c) {
     auto add = [&](double E, double value) { energies.push_back(E), values.push_back(value); };
     for (int i = 0; i < c.photonLow.points[n]; ++i) add(c.photonLow.energy[n][i], c.photonLow.absorption[n][i]);
     for (int i = 0; i < 23; ++i) add(c.photonMiddle.energy[i], c.photonMiddle.absorption[n][i]);
+    refine(energies, values);
     add(1e9, values.back());
     s.absorptionIndex = EnergyIndex(energies);
     for (std::size_t i = 0; i + 1 < energies.size(); ++i) {

@@ -1,4 +1,5 @@
 #include "physics/photoabsorption.h"
+#include "physics/power_law.h"
 #include "physics/relaxation.h"
 #include "physics/transport.h"
 #include "platform/files/log.h"
@@ -37,6 +38,7 @@ AbsorbingElement::AbsorbingElement(int Z, double A, double share)
         energy.push_back(keV * 0.001);
         barn.push_back(photoabsorption);
     }
+    refine(energy, barn);
     interval = EnergyIndex(energy);
 }
 

@@ -1,4 +1,5 @@
-// Interaction coefficients of photons, cm2/g: straight lines between the points of the constants tables.
+// Interaction coefficients of photons, cm2/g. SBG follows powers of the energy between the points of the constants
+// tables (power_law.h), SBGK straight lines.
 #pragma once
 #include "physics/transport.h"
 

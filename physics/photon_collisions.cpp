@@ -130,7 +130,7 @@ Extras STG(Transport &t, const Medium &medium) {
         extras = absorb(t, E, medium);
     else if (r >= k.SKOMP && E > pairThreshold)
         makePair(t, E, medium.Z);
-    else // the pair coefficient rises in a straight line from 1 MeV on, a little before there are pairs
+    else // the line of the pair coefficient begins a little before there are pairs
         scatter(t, E);
     t.handOver();
     return extras;

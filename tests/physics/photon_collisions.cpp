@@ -129,7 +129,7 @@ TEST_F(Photons, AFullStoreRefusesAndTheEnergyStays) {
 TEST_F(Photons, CoefficientsAreThoseOfTheTables) {
     const Constants &c = matter().constants;
     for (int NB : {water, lead}) {
-        for (double E : {0.0013, 0.02, 0.0879, 0.0881, 0.2, 0.2001, 1.25, 99.0, 101.0, 5000.0}) {
+        for (double E : {0.001, 0.02, 0.08, 0.15, 0.2, 0.6, 1.5, 100.0, 200.0}) { // points of the tables
             PhotonCoefficients k = SBG(E, matter()[NB]);
             EXPECT_NEAR(k.SFO, SBGK(c, E, NB, PhotonQuantity::photoabsorption), 1e-5 * k.ST) << E;
             EXPECT_NEAR(k.SKOMP, SBGK(c, E, NB, PhotonQuantity::compton), 1e-5 * k.ST) << E;
@@ -140,6 +140,12 @@ TEST_F(Photons, CoefficientsAreThoseOfTheTables) {
     }
     EXPECT_NEAR(SBG(1, matter()[water]).ST, 0.0707, 0.0007); // published
     EXPECT_NEAR(SBG(0.1, matter()[lead]).ST, 5.4, 0.15);
+    // Between the points, too (XCOM without coherent scattering): the lines of caesium-137 and cobalt-60.
+    const struct {
+        int NB;
+        double E, ST;
+    } published[] = {{lead, 0.662, 0.1035}, {lead, 1.25, 0.0569}, {water, 1.25, 0.0632}, {water, 0.662, 0.0857}};
+    for (auto &one : published) EXPECT_NEAR(SBG(one.E, matter()[one.NB]).ST / one.ST, 1, 0.02) << one.E;
     EXPECT_EQ(SBGK(c, 1e3, water, PhotonQuantity::energyAbsorption),
               SBGK(c, 100, water, PhotonQuantity::energyAbsorption));
 }
