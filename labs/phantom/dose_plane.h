@@ -55,6 +55,9 @@ public:
     Corners image() const { return {x0, y0 - imageY(), x0 + imageX(), y0}; }
     int top() const; // what stands above the picture ends here
 
+    void write(Log &log) const;     // the map's measures (PHAN_GRXY1, PHAN_GRYZ1)
+    void writeView(Log &log) const; // and the relief's
+
     /// Frame, axes and, over the drawn cells, the grid of the map.
     void frame() const;
     void grid() const;

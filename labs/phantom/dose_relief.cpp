@@ -1,5 +1,6 @@
 // The relief: every cell of the layer lifted by its dose, over the layer seen from above and aside.
 #include "labs/phantom/dose_plane.h"
+#include "platform/files/log.h"
 #include "platform/text.h"
 #include "shell/texts.h"
 #include <cmath>
@@ -173,4 +174,26 @@ void DosePlane::relief(const std::vector<int> &colours, const DosePalette &palet
     ui::setColour(ink); // the near edges of the ground again
     line(lifted(0, 0, 0), lifted(width(), 0, 0));
     line(lifted(0, 0, 0), lifted(0, height(), 0));
+}
+
+void DosePlane::writeView(Log &log) const {
+    const std::string own = YX() ? "_xy3d" : "_yz3d", x = YX() ? "x" : "z", X = YX() ? "X" : "Z";
+    auto point = [&](const std::string &heading, const std::string &number, ui::Point p) {
+        log.line(heading);
+        log.line(" nx" + number + own + ",ny" + number + own + ":", p.x, p.y);
+    };
+    log.line(" alf" + own + "( гр)=", alfa);
+    log.line(" cosalf" + own + ",sinalf" + own + ":", cosA, sinA);
+    log.line(" bet" + own + "( гр)=", beta);
+    log.line(" cosbet" + own + ",sinbet" + own + ":", cosB, std::sqrt(1 - cosB * cosB));
+    log.line(" коорд. т.0 пикс");
+    log.line(" n0" + x + own + ",n0y_3d:", x0_3D, ground);
+    log.line(" число пикс в мм");
+    log.line(" dnpic" + own + ":", scaleX * scale3D);
+    point(" координаты конца оси 0" + X + " (пикс)", "0" + x, lifted(width(), 0, 0));
+    point(" координаты конца оси 0Y (пикс)", "0y", lifted(0, height(), 0));
+    point(" координаты 4-й т. (пикс)", "4", lifted(width(), height(), 0));
+    point(" координаты 5-й т. (пикс)", "5", lifted(0, height(), rise));
+    point(" координаты 6-й т. (пикс)", "6", lifted(width(), height(), rise));
+    log.line("==============================================");
 }

@@ -82,6 +82,8 @@ private:
     };
     void box(const Box &b, int NB) const;
     void hiddenEdges(const Box &b) const;
+    void bodyInSpace(const PhantomZone &z, double Z1, double Z2) const;
+    void between(Points front, const Points &back, int NB) const;
     void uprightInSpace(const PhantomZone &z, double Z1, double Z2) const;
     void slabInSpace(const PhantomZone &z, double Z1) const;
 
@@ -203,41 +205,53 @@ void Figure::isocentre(ui::WorldPoint at) const {
 // ---- projection XYZ: slices, seen from above, from the left and from behind
 void Figure::inSpace() const {
     const double DR = phantom.XY_MAX;
-    const int LZ = phantom.LZ;
-    for (int NZ = 1; NZ <= LZ; ++NZ) {
-        const PhantomZone &z = phantom.zone(NZ);
-        const double Z1 = phantom.front(NZ), Z2 = phantom.back(NZ);
-        box({-DR, DR, -DR, DR, Z1, Z2}, z.HOMEP);
-        uprightInSpace(z, Z1, Z2);
-        if (z.NTYPE_Z == 10) lyingCylinder(z, Z1);
-        if (z.NTYPE_Z == 11) {
-            Position centre{z.OXO, z.OYO, (Z1 + Z2) / 2};
-            ui::WorldPoint at = pane.image(centre.X, centre.Y, centre.Z); // a ball is a circle from all sides
-            draw(circle(z.TZON / 2,
-                        [&](double c, double s) {
-                            return ui::WorldPoint{at.x + c, at.y + s};
-                        }),
-                 z.substance[1]);
-        }
-        if (z.NTYPE_Z == 12) {
-            auto [rightFront, rightBack, leftFront, leftBack] = phantom.corners(z, Z1);
-            ui::setColour(edge);
-            for (double Y : {z.OYO - z.DYP, z.OYO + z.DYP}) {
-                line(pane.image(rightFront, Y, Z1), pane.image(rightBack, Y, Z2));
-                line(pane.image(leftFront, Y, Z1), pane.image(leftBack, Y, Z2));
-            }
-        }
-        if (z.hasSlab()) slabInSpace(z, Z1);
-    }
+    for (int NZ = 1; NZ <= phantom.LZ; ++NZ)
+        box({-DR, DR, -DR, DR, phantom.front(NZ), phantom.back(NZ)}, phantom.zone(NZ).HOMEP);
     ui::setColour(edge);
     ui::setLineStyle(dashed);
-    for (int i = 1; i < LZ; ++i) {
+    for (int i = 1; i < phantom.LZ; ++i) {
         if (phantom.zone(i).HOMEP == phantom.NBZ_NO && phantom.zone(i + 1).HOMEP == phantom.NBZ_NO) continue;
         double Z = phantom.back(i);
         line(pane.image(-DR, -DR, Z), pane.image(DR, -DR, Z));
         line(pane.image(DR, -DR, Z), pane.image(DR, DR, Z));
     }
     ui::setLineStyle(solid);
+    for (int NZ = 1; NZ <= phantom.LZ; ++NZ) bodyInSpace(phantom.zone(NZ), phantom.front(NZ), phantom.back(NZ));
+}
+
+/// A body from its front face to its back face.
+void Figure::between(Points front, const Points &back, int NB) const {
+    front.insert(front.end(), back.begin(), back.end());
+    draw(swept(front, {0, 0}), NB);
+    outline(back);
+}
+
+/// Zones are no more than glass around their bodies: no zone behind hides them.
+void Figure::bodyInSpace(const PhantomZone &z, double Z1, double Z2) const {
+    uprightInSpace(z, Z1, Z2);
+    switch (z.NTYPE_Z) {
+    case 10: return lyingCylinder(z, Z1);
+    case 11: { // a circle from all sides
+        ui::WorldPoint at = pane.image(z.OXO, z.OYO, (Z1 + Z2) / 2);
+        return draw(circle(z.TZON / 2,
+                           [&](double c, double s) {
+                               return ui::WorldPoint{at.x + c, at.y + s};
+                           }),
+                    z.substance[1]);
+    }
+    case 6:
+    case 61: return between(disc(z.OXO, z.OYO, Z1, z.R1), disc(z.OXO, z.OYO, Z2, z.R2), z.substance[1]);
+    case 12: {
+        auto [rightFront, rightBack, leftFront, leftBack] = phantom.corners(z, Z1);
+        auto face = [&](double left, double right, double Z) {
+            const double low = z.OYO - z.DYP, high = z.OYO + z.DYP;
+            return Points{pane.image(left, low, Z), pane.image(right, low, Z), pane.image(right, high, Z),
+                          pane.image(left, high, Z)};
+        };
+        return between(face(leftFront, rightFront, Z1), face(leftBack, rightBack, Z2), z.substance[1]);
+    }
+    case 13: return slabInSpace(z, Z1);
+    }
 }
 
 void Figure::box(const Box &b, int NB) const {

@@ -94,7 +94,6 @@ void Panel::head() const {
     constexpr const char *kinds[] = {"pr = particle = photon", "pr = particle = electron", "pr = particle = positron",
                                      "pr = particle = proton"};
     if (std::size_t(task.source->NP0) < std::size(kinds)) put(red, 200, 0, kinds[task.source->NP0]); // a recorded beam
-
 }
 
 void Panel::irradiation() const {
@@ -268,9 +267,9 @@ void Panel::settingsRow() const {
     write(red, 460, settings.byLayer ? "Normalizing: MAX LAYER" : "Normalizing: MAX DETECTOR");
     if (!plane.inSpace) return;
     const int x = outer.x2 - outer.x1 - 250;
-    write(1, x, "alfa(dg)=      beta(dg)=");
-    write(red, x + 80, formatted("(I2)", plane.alfa));
-    write(red, x + 200, formatted("(I2)", plane.beta));
+    write(1, x, "alfa[dg])=      beta[dg]=");
+    write(red, x + 85, formatted("(I2)", plane.alfa));
+    write(red, x + 203, formatted("(I2)", plane.beta));
 }
 
 } // namespace

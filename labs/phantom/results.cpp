@@ -32,7 +32,8 @@ PhantomResults::PhantomResults(Workstation &w, PhantomView &view, std::vector<Do
     addRunButtons();
     addSavingButtons();
     addReliefButtons();
-    buttons.addArea({outer.x1, outer.y1, outer.x2 - outer.x1, outer.y2 - outer.y1}, [this](int x, int y) { pick(x, y); });
+    buttons.addArea({outer.x1, outer.y1, outer.x2 - outer.x1, outer.y2 - outer.y1},
+                    [this](int x, int y) { pick(x, y); });
 
     w.log.line("***** PHANTOM_STR (RANGE D) **********************");
     w.log.line("MIN_RNGD; MAX_RNGD (%):", settings.MIN_RNGD, settings.MAX_RNGD);
@@ -358,5 +359,5 @@ void PhantomResults::turnRelief() {
     }
     MESSAGE(w.window, black, " ");
     w.log.line(p.YX() ? "=== PHAN_3DXY1 =====" : "=== PHAN_ROT3DYZ =====");
-    w.log.line(" alfa, beta (гр)=", p.alfa, p.beta);
+    p.writeView(w.log);
 }

@@ -27,7 +27,6 @@ public:
     bool freshView() { return std::exchange(fresh, false); }
 
 private:
-    using Label = std::span<const char *const>;
     std::size_t add(const BUTTON &button, const std::string &label, std::function<void()> action);
     void addTrackButtons();
     void addLayerButtons();
@@ -48,9 +47,7 @@ private:
     void changeLayer(std::size_t button, int by);
     void pick(int x, int y);
     void turnRelief(); // PHAN_ROT3DXY, PHAN_ROT3DYZ
-    void saveWindow();
-    void savePictures();
-    void saveShown(); // PHAN_PASSFILE
+    void saveShown();  // PHAN_PASSFILE
     bool running() const { return w.run.running() == Member::PHANTOM; }
     DosePlane &plane() const { return planes[std::size_t(TYPE_2D)]; }
     ShownDoses shown() const { return {task, run.doses, plane()}; }

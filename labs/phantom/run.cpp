@@ -88,7 +88,8 @@ struct PhantomLab {
         , view(task, w.window, w.log) {
         if (!task.detector) return;
         for (Regions::Plane plane : {Regions::YX, Regions::YZ})
-            planes.emplace_back(plane, task.detector, view.pane.frames.outer);
+            planes.emplace_back(plane, task.detector, view.pane.frames.outer).write(w.log);
+        for (const DosePlane &plane : planes) plane.writeView(w.log);
     }
 
     TaskRun file;
@@ -176,7 +177,10 @@ static void PHANTOM_STR(Workstation &w) {
     ZARNE_PHANTOM(run, t);
     run.end(t);
     MESSAGE(window, 9, "Results in a file: ...\\PHANTOM\\" + lab->file.RES_FILE.filename().string());
-    ui::sleepMs(2500);
+    for (int ms = 0; ms < 2500; ms += 25) { // the buttons work meanwhile
+        ui::sleepMs(25);
+        results.buttons.perform();
+    }
 }
 
 void PHANTOM_START(Workstation &w) { w.run.start(Member::PHANTOM, PHANTOM_STR); }
