@@ -47,7 +47,7 @@ void readSpectrum(BeamSource &source, const std::filesystem::path &file, Log &lo
 }
 
 /// What both samplers give alike; the particle starts in the first zone, wherever its point lies.
-void finish(BeamSource &source, SourceParticle &p, int shown, Log &log) {
+void finish(const BeamSource &source, SourceParticle &p, int shown, Log &log) {
     p.NP = source.NP0;
     p.X = source.X0, p.Y = source.Y0, p.Z = source.Z0;
     if (source.logged < shown) ++source.logged, logParticle(log, p);
@@ -69,7 +69,7 @@ Direction drawInCone(const Direction &axis, double cosine, Random &random) {
     return SDA(axis, mu, drawAzimuth(random));
 }
 
-SourceParticle IST_ORV(BeamSource &source, Random &random, Log &log) {
+SourceParticle IST_ORV(const BeamSource &source, Random &random, Log &log) {
     SourceParticle p;
     p.E = source.E0;
     p.direction() = source.num_angl == BeamSource::pencil ? source.axis : drawInCone({}, source.COS_UGK, random);
@@ -77,7 +77,7 @@ SourceParticle IST_ORV(BeamSource &source, Random &random, Log &log) {
     return p;
 }
 
-SourceParticle FN_IST(BeamSource &source, Random &random, Log &log) {
+SourceParticle FN_IST(const BeamSource &source, Random &random, Log &log) {
     SourceParticle p;
     const Distribution &spectrum = source.spectrum;
     if (source.num_ist_e == BeamSource::mono) {

@@ -35,14 +35,14 @@ struct BeamSource {
     Distribution spectrum{};
     double meanEnergy = 0;      // of the spectrum, MeV
     double effectiveEnergy = 0; // of an X-ray tube, two thirds of its highest energy
-    int logged = 0;             // particles that stand in the log
+    mutable int logged = 0;     // particles that stand in the log
 };
 
 /// One particle of energy E0; a collimated beam goes round the Z axis.
-SourceParticle IST_ORV(BeamSource &source, Random &random, Log &log);
+SourceParticle IST_ORV(const BeamSource &source, Random &random, Log &log);
 
 /// One particle of the loaded spectrum; a collimated beam goes round the source's axis.
-SourceParticle FN_IST(BeamSource &source, Random &random, Log &log);
+SourceParticle FN_IST(const BeamSource &source, Random &random, Log &log);
 
 /// Loads the spectrum of num_ist_e for FN_IST: a built-in one by its key E0, or "spectrum.dat" of the lab's folder.
 void loadSpectrum(BeamSource &source, const std::filesystem::path &labFolder, Log &log);

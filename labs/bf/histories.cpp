@@ -93,11 +93,13 @@ void WindowedHistories::showTime() const {
 void logCalculation(const Bf &lab, const BfHistories &run, const Transport &t) {
     Log &log = t.log;
     const double PER = run.PER / double(std::max<std::int64_t>(t.NIST, 1));
-    log.line("[FN_GM_B]", lab.KSL);
-    log.line(" NIST=", t.NIST);
-    log.line(" WNS=", run.WNS);
-    log.line(" Энергия за бок-ю пов-ть PER(MeV/hist):", PER);
-    if (lab.KSL < lab.results.size() && !lab.stopped()) return; // another one follows
+    if (lab.task.NTGEOM == BfTask::barrier) {
+        log.line("[FN_GM_B]", lab.KSL);
+        log.line(" NIST=", t.NIST);
+        log.line(" WNS=", run.WNS);
+        log.line(" Энергия за бок-ю пов-ть PER(MeV/hist):", PER);
+        if (lab.KSL < lab.results.size() && !lab.stopped()) return; // another one follows
+    }
 
     const std::string rule(26, '=');
     log.line(rule);

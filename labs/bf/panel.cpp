@@ -60,7 +60,7 @@ void FN_WRT(const Bf &lab, Parameter parameter) {
         break;
     case Parameter::barrier: line(325, 434, 1)(value, barrierTypeName(task.LZ)); break;
     case Parameter::substances:
-        line(445, one ? 529 : 650,
+        line(445, one ? 529 : 671,
              1)(value, one ? trimmed(substanceName(first.NV))
                            : "1) " + trimmed(substanceName(first.NV)) + " + 2) " + trimmed(substanceName(second.NV)));
         break;
@@ -71,7 +71,7 @@ void FN_WRT(const Bf &lab, Parameter parameter) {
         if (one)
             line(530, 719, 1)(energy, first.L0PH);
         else
-            line(652, 1010, 1)(std::string("1)") + energy, first.L0PH)(std::string("2)") + energy, second.L0PH);
+            line(672, 1040, 1)(std::string("1)") + energy, first.L0PH)(std::string("2)") + energy, second.L0PH);
         break;
     }
     case Parameter::thickness:

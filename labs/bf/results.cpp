@@ -35,9 +35,9 @@ static void table(const Bf &lab) {
     cells.write(0, 0, first, "N    MFP      Bn     +- wBn      Be      +- wBe      Bd      +- wBd");
     cells.write(0, 1, first - 1, std::string(70, '-'));
 
-    int row = 2;
-    auto per_cent = [&] { cells.write(8, row++, first + 24, "%                   %                   %"); };
-    if (medium && lab.running < lab.KSL) per_cent();
+    const int marks = medium ? 2 : 2 + int(lab.KSL);
+    if (lab.running < lab.KSL) cells.write(8, marks, first + 24, "%                   %                   %");
+    int row = medium ? 3 : 2;
     for (std::size_t k = 0; k < lab.KSL; ++k, ++row) {
         const BfResult &result = lab.results[k];
         const bool final = k < lab.running; // with absolute errors, the others with those that are still to shrink
@@ -58,7 +58,6 @@ static void table(const Bf &lab) {
                                   : formatted("(F6.1)", 100.));
         }
     }
-    if (!medium && lab.running < lab.KSL) per_cent();
 }
 
 // ---- the graph

@@ -153,7 +153,7 @@ static bool unscattered(Bf &lab, std::span<BfResult> depths) {
 }
 
 /// A calculation of its own: one thickness of a barrier, or all planes of the medium. False when the run ends with it.
-static bool calculate(Bf &lab, std::span<BfResult> depths) {
+static bool calculate(Bf &lab, std::span<BfResult> depths, Transport &t) {
     const LabWindow &window = lab.w.window;
     const bool barrier = lab.task.NTGEOM == BfTask::barrier;
     if (!unscattered(lab, depths)) return false;
@@ -170,8 +170,6 @@ static bool calculate(Bf &lab, std::span<BfResult> depths) {
     MESSAGE(window, 14, " ");
     barrier ? MESSAGE(window, 14, work) : MESSAG_1(window, 14, 100, window.MSG_BOX.y, work);
 
-    Transport t(*lab.matter, lab.w.random, lab.w.log);
-    t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;
     FN_ORV(lab, depths, t);
     if (t.NIST == 0) lab.KSL = lab.running; // stopped before there was anything to know
     lab.running = lab.KSL;
@@ -194,11 +192,13 @@ static void FN_STR(Workstation &w) {
     FN_GEOMR(lab);
     addButtons(shared);
 
+    Transport t(*lab.matter, w.random, w.log);
+    t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;
     std::span<BfResult> all = lab.results;
     if (lab.task.NTGEOM == BfTask::semiInfinite)
-        calculate(lab, all);
+        calculate(lab, all, t);
     else
-        for (std::size_t k = 0; k < all.size() && calculate(lab, all.subspan(k, 1)); ++k) rest(lab, 500);
+        for (std::size_t k = 0; k < all.size() && calculate(lab, all.subspan(k, 1), t); ++k) rest(lab, 500);
     if (lab.KSL == 0) return;
     reportFactors(lab.task, lab.shown(), lab.NIST, w.log);
     MESSAGE(w.window, 14, "Расчет закончен!  Результаты в конце файла ...\\BF\\fn_res.txt");

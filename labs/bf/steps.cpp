@@ -62,7 +62,6 @@ BfHistories::BfHistories(const BfTask &task, std::span<const BfResult> depths, T
     , task(task)
     , grid(zonesTo(task, depths.back().depth))
     , DBAR_DSP(depths.back().depth.DSP + (task.NTGEOM == BfTask::semiInfinite ? 1 : 0))
-    , beam(task.source)
     , TAIR(airLayer(task.source.E0))
     , tally(3 * depths.size()) {
     for (const BfResult &at : depths) planes.push_back(at.depth.Z);
@@ -72,7 +71,7 @@ BfHistories::BfHistories(const BfTask &task, std::span<const BfResult> depths, T
 
 bool BfHistories::emit(Transport &t) {
     if (std::exchange(emitted, true)) return false;
-    t.particle = source = FN_IST(beam, t.random, t.log);
+    t.particle = source = FN_IST(task.source, t.random, t.log);
     t.E0 = source.E;
     t.PEN = true;
     return true;

@@ -56,7 +56,6 @@ public:
     void report(Transport &t, Fault fault);
 
 private:
-    BeamSource beam; // a copy: it counts what stands in the log
     SourceParticle source;
     std::vector<double> planes; // ZRI
     double TAIR;

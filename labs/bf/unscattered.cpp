@@ -18,7 +18,6 @@ Unscattered unscatteredAt(const BfDepth &depth, const BfTask &task, const Matter
     }
     if (barrier && paths > mostPaths) return {Unscattered::tooThickAtAll};
 
-    BeamSource source = task.source;
     auto coefficient = [&](int substance, double E) {
         const Medium &medium = matter[task.substances[std::size_t(substance)].NV];
         return SBG(E, medium).ST * medium.RO;
@@ -27,7 +26,7 @@ Unscattered unscatteredAt(const BfDepth &depth, const BfTask &task, const Matter
     std::array<double, 3> sums{}, squares{};
     for (std::int64_t n = NBATCH;; n += NBATCH) {
         for (int i = 0; i < NBATCH; ++i) {
-            SourceParticle p = FN_IST(source, random, log);
+            SourceParticle p = FN_IST(task.source, random, log);
             if (p.WZ < COS0D || p.WZ <= 0) continue;
             double way = task.path(depth.Z, coefficient(0, p.E), depth.substance ? coefficient(1, p.E) : 0) / p.WZ;
             if (way > mostPaths) continue;
