@@ -12,13 +12,14 @@ struct KindWords {
     Particle::Kind NP;
     int room; // lines, or points of a spectrum
     const char *name, *count, *none;
+    const char *lines = nullptr; // of the kinds that a task may count from a yield on
 };
 constexpr KindWords words[radiations] = {
     {Particle::electron, 200, "BETA(-)", " Число точек в бета(-) спектре =", " BETA(-) NO!"},
-    {Particle::photon, 30, "ГАММА-ИЗЛУЧЕНИЕ", " Число гамма-линий =", " ГАММА-ИЗЛУЧЕНИЯ НЕТ!"},
-    {Particle::photon, 20, "ХРИ", " Число XRAYS-линий =", " ХРИ НЕТ!"},
+    {Particle::photon, 30, "ГАММА-ИЗЛУЧЕНИЕ", " Число гамма-линий =", " ГАММА-ИЗЛУЧЕНИЯ НЕТ!", "гамма-линии"},
+    {Particle::photon, 20, "ХРИ", " Число XRAYS-линий =", " ХРИ НЕТ!", "линии ХРИ"},
     {Particle::deposit, 10, "АЛЬФА", " Наличие АЛЬФА-линий =", " АЛЬФА НЕТ!"},
-    {Particle::electron, 20, "ICE+AG", " Число ice+ag линий =", " ICE+AG NO!"},
+    {Particle::electron, 20, "ICE+AG", " Число ice+ag линий =", " ICE+AG NO!", "линии ICE+AG"},
     {Particle::positron, 200, "BETA(+)", " Число точек в бета(+) спектре =", " BETA(+) NO!"}};
 
 /// Goes to the nuclide's name line between the marks JQZ and END. A whole name counts before the beginning of another.
@@ -109,22 +110,26 @@ void RadionuclideMixture::read(CheckedRecords &block, const std::filesystem::pat
         counted.least[std::size_t(kind)] = block.value("наименьший учитываемый выход линии");
     for (std::size_t kind = 0; kind < radiations; ++kind) {
         log.line("*** ", words[kind].name, counted.kind[kind] ? " УЧИТЫВАЕТСЯ" : " НЕТ/НЕ УЧИТЫВАЕТСЯ");
-        if (counted.kind[kind] && counted.least[kind] > 0) log.line("    с выходом не менее ", counted.least[kind]);
+        const char *lines = counted.kind[kind] ? words[kind].lines : nullptr;
+        if (lines && counted.least[kind] > 0)
+            log.line("ВНИМАНИЕ! Будут учтены только ", lines, " с кв. вых. >", counted.least[kind]);
+        else if (lines)
+            log.line("Будут учтены все ", lines, " радионуклида(ов)");
     }
 
     int n_rad = block.value<int>("число радионуклидов n_rad");
     log.line("--- число радионуклидов=", n_rad);
     if (n_rad > nuclideRoom) log.line("max=", nuclideRoom, " n_rad=", n_rad);
-    block.require(n_rad <= nuclideRoom, "IST_RAD) ОШИБКА! число р/нукл в ист-ке > max");
-    block.require(n_rad > 0, "IST_RAD) ОШИБКА! нет р/нуклидов");
+    block.require(n_rad <= nuclideRoom, block.routine + ") ОШИБКА! число р/нукл в ист-ке > max");
+    block.require(n_rad > 0, block.routine + ") ОШИБКА! нет р/нуклидов");
     std::optional<RecordReader> base;
     try {
         base.emplace(path);
     } catch (const LabStop &) {
-        log.line("IST_RAD) ОШИБКА открытия ist_rad.txt!");
+        log.line(block.routine + ") ОШИБКА открытия ist_rad.txt!");
         throw;
     }
-    log.line("IST_RAD) ist_rad.txt ОТКРЫЛИ!");
+    log.line(block.routine + ") ist_rad.txt ОТКРЫЛИ!");
 
     double sum = 0;
     bool radiates = false;
@@ -134,7 +139,7 @@ void RadionuclideMixture::read(CheckedRecords &block, const std::filesystem::pat
         Nuclide &nuclide = nuclides.back();
         log.line(" Номер р/нукл в базе источника =", i);
         nuclide.share = block.value("вклад радионуклида");
-        block.require(nuclide.share >= 0, "IST_RAD) ОШИБКА! вклад < 0");
+        block.require(nuclide.share >= 0, block.routine + ") ОШИБКА! вклад < 0");
         log.line(" Вклад в интенсивность =", nuclide.share);
         sum += nuclide.share;
         radiates = radiates || (nuclide.share > 0 && !nuclide.emissions.empty());
@@ -145,7 +150,8 @@ void RadionuclideMixture::read(CheckedRecords &block, const std::filesystem::pat
             for (const Nuclide &nuclide : nuclides) shares.push_back(nuclide.share);
             return shares;
         }());
-        block.require(false, formatted("('IST_RAD! Проверь вклады в активность, их сумма НЕ РАВНА 1, а =',F7.4)", sum));
+        block.require(false, block.routine +
+                                 formatted("('! Проверь вклады в активность, их сумма НЕ РАВНА 1, а =',F7.4)", sum));
     }
     block.require(radiates, "No radiation: ИЗЛУЧЕНИЯ НЕТ!");
 }

@@ -184,7 +184,7 @@ void Recorder::create(Log &log) {
     constexpr std::size_t width = 80;
     file->write("phan_istcalc", width);
     file->write(task.tit_istdat, width);
-    file->write(formatted("('Z(cm)=',1X,1P,E10.4)", task.Z_ISTDAT), width);
+    file->write(formatted("('Z(cm)=',2X,1P,E10.4)", task.Z_ISTDAT), width);
     if (task.NTYP_PI == RecorderTask::circle)
         file->write(formatted("('0 Источник круглый R(mm)=',1X,1P,E10.4)", task.R_ISTDAT / mm), width);
     else
@@ -278,7 +278,7 @@ std::string Recorder::writeSurface(const Transport &t, bool decays) {
     std::filesystem::path nam_sqrpi = task.nam_istdat;
     nam_sqrpi += ".sur";
     constexpr const char *trouble = "ERROR open nam_sqrpi (***.sur)! Remove/rename an old file.";
-    if (std::filesystem::exists(onDisk(nam_sqrpi))) return t.log.line(trouble), trouble;
+    if (std::filesystem::exists(onDisk(nam_sqrpi))) return trouble;
     try {
         Log out;
         out.replace(nam_sqrpi);
@@ -342,7 +342,7 @@ std::string Recorder::writeSurface(const Transport &t, bool decays) {
             out.write("(1X,1000(1P,E11.3))", row);
         }
         out.close();
-    } catch (const LabStop &stop) { return t.log.line(stop.what()), stop.what(); }
+    } catch (const LabStop &stop) { return stop.what(); }
     t.log.line("Файл пространственного распределения прямоугольного ПИ создан");
     t.log.line(std::string(48, '-'));
     return "";

@@ -521,11 +521,13 @@ void PHAN_NDP(Log &out, PhantomHistories &run, const Transport &t) {
     report.moment();
 }
 
-void closeFiles(PhantomHistories &run, const Transport &t) {
+std::string closeFiles(PhantomHistories &run, const Transport &t) {
+    std::string trouble;
     if (run.task.recorder) {
         run.task.recorder->close();
-        if (std::string trouble = run.task.recorder->writeSurface(t, run.task.source->decays()); !trouble.empty())
-            t.log.line(trouble);
+        trouble = run.task.recorder->writeSurface(t, run.task.source->decays());
+        if (!trouble.empty()) t.log.line(trouble);
     }
     if (run.task.doseFile) run.task.doseFile->close();
+    return trouble;
 }

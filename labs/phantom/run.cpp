@@ -174,8 +174,12 @@ static void PHANTOM_STR(Workstation &w) {
     auto &results = lab->results.emplace(w, lab->view, lab->planes, run, t);
     run.watch(results);
     ButtonStrip::listen({lab, &results.buttons});
-    ZARNE_PHANTOM(run, t);
+    const std::string unwritten = ZARNE_PHANTOM(run, t);
     run.end(t);
+    if (!unwritten.empty()) {
+        MESSAGE(window, 12, unwritten);
+        ui::sleepMs(2500);
+    }
     MESSAGE(window, 9, "Results in a file: ...\\PHANTOM\\" + lab->file.RES_FILE.filename().string());
     for (int ms = 0; ms < 2500; ms += 25) { // the buttons work meanwhile
         ui::sleepMs(25);

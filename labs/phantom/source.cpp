@@ -61,7 +61,7 @@ const Kind kinds[] = {
      emitting("PHAN_ISTPROT", {Place::point, Place::disc}, {Law::along, Law::cone}, forward), input, nullptr, 5},
     {"phan_ist3g", "===== Источник PHAN_IST3G", "  ИСТОЧНИК С НЕПРЕРЫВНЫМ СПЕКТРОМ (ГИСТОГРАММА)", Kind::beam,
      Energies::histogram,
-     emitting("IST3G",
+     emitting("PHAN_IST3G",
               {Place::point, Place::disc, Place::gaussianDisc, Place::volumeRing, Place::none, Place::none,
                Place::rectangle},
               {Law::along, Law::cone, Law::histogram}, forward, "- Rmax(мм) = ", "-- Источник мононаправленный"),
@@ -177,9 +177,13 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
         block.check(E0 > 0 && FWHM >= 0, "Энергия источника не больше 0");
     energies.E0 = E0;
     beam.NP = NP0;
-    log.line(kind->words);
-    logWords(log, beam);
+    const Beam given = beam; // in mm
+    auto words = [&] { log.line(kind->words), logWords(log, given); };
+    const bool constant = energies.kind != Energies::histogram && !decay;
+    if (constant && !protons) words();
     if (!protons) log.line("- RIS(мм) = ", emitter.RIS);
+    if (!constant) words();
+    if (decay) log.line("Нормировка на 1 распад NSW=", NSW);
     if (kind->emitter.places.size() > 3 && energies.kind != Energies::histogram)
         block.require(emitter.RIS * mm <= site.XY_MAX * (1 + 1e-12), "*PHAN_IST) ОШИБКА! RIS > XY_MAX");
     if (protons) block.check(emitter.RIS * mm <= site.XY_MAX * (1 + 1e-12), "RIS > XY_MAX");
@@ -187,16 +191,16 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
     if (energies.kind == Energies::histogram) {
         energies.room = 200;
         energies.given = "(5(2X,E14.7))", energies.normalised = "(1X,3(E10.5,3X))";
+        std::string routine = std::exchange(block.routine, "IST3G");
         energies.readSpectrum(block, emitter.Q0);
+        block.routine = routine;
         NSW = energies.NSW;
     }
     emitter.readPlace(block, kind->emitter, NGIST, {site.ZZON.back(), site.XY_MAX, true});
     emitter.readLaw(block, kind->emitter, NUIST);
+    if (protons) words();
     tryPlace(block, beam);
-    if (decay) {
-        log.line("Нормировка на 1 распад NSW=", NSW);
-        nuclides.read(block, site.radionuclideBase);
-    }
+    if (decay) nuclides.read(block, site.radionuclideBase);
 }
 
 void PhantomSource::readSweep(CheckedRecords &block) {
@@ -304,16 +308,26 @@ void PhantomSource::readTube(CheckedRecords &block) {
 
     log.line(type == 1 ? "PHAN_ISTXRBR) ВВОД СПЕКТРА тормозного излучения"
                        : "PHAN_ISTXRBR) ВВОД СПЕКТРА рентгеновского излучения");
-    loadSpectrum(tube, "", log);
+    Log silent; // the words of the labs that choose a spectrum in dialogs
+    loadSpectrum(tube, "", silent);
     first.energies = {.kind = Energies::histogram, .E0 = E0, .NSW = NSW, .spectrum = tube.spectrum};
     const Distribution &spectrum = tube.spectrum;
+    const std::size_t NES = spectrum.density.size();
+    auto density = [&](std::size_t i) { return i < NES ? spectrum.density[i] : 0; };
+    log.line("--- Введенный спектр:");
+    log.line("NES = ", NES);
+    log.line("   E[MeV]    f(E)[1/MeV]");
+    for (std::size_t i = 0; i <= NES; ++i) log.write("(1X,2(E10.5,3X))", spectrum.x[i], density(i) * spectrum.area);
     log.line("PHAN_ISTXRBR) НОРМИРОВКА СПЕКТРА");
+    log.line(std::string(40, '='));
+    log.line("Площадь под гистограммой (фотонов/электрон) SNGE=", spectrum.area);
+    log.line(std::string(40, '='));
     log.line("   E[MeV]    w(E)[1/MeV]      F(E)");
-    for (std::size_t i = 0; i < spectrum.x.size(); ++i)
-        log.write("(1X,3(E10.5,3X))", spectrum.x[i], i < spectrum.density.size() ? spectrum.density[i] : 0,
-                  spectrum.F[i]);
+    for (std::size_t i = 0; i <= NES; ++i) log.write("(1X,3(E10.5,3X))", spectrum.x[i], density(i), spectrum.F[i]);
+    log.line("Интеграл от плотн. распр. =", spectrum.F.back());
     log.line("--- <E> спектра [МэВ]=", tube.meanEnergy);
     if (type == 2) log.line("Рентген. изл. Eэфф (МэВ)=", tube.effectiveEnergy);
+    log.line("- e_min,e_max,DEE:", spectrum.x.front(), spectrum.x.back(), spectrum.width());
 }
 
 /// The particles that an earlier run recorded at a plane (PHAN_ISTCALC).
@@ -345,7 +359,7 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
         throw LabStop("  ERROR open nam_istcalc in PHAN_ISTCALC!  \"" + name + "\"");
     }
     std::array<std::string, 5> head;
-    for (std::string &line : head) line = file->text(80, "заголовок из 80 символов");
+    for (std::string &line : head) line = trimmed(file->text(80, "заголовок из 80 символов"));
     log.line("PHAN_ISTCALC) string:", head[0]);
     if (!head[0].starts_with("phan_istcalc")) {
         log.line(" ЭТО НЕ ФАЙЛ С ДАННЫМИ ДЛЯ ИСТОЧНИКА!");
@@ -357,16 +371,17 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
     auto size = [&](std::size_t from, std::size_t width) { // mm
         return readValue<double>(part(head[3], from, width)).value_or(0);
     };
+    const double most = site.XY_MAX * 1.0001; // the head has five digits
     if (head[3].starts_with('0')) {
         double R = size(26, 10);
         log.line("R(mm)=", R);
-        if (R * mm > site.XY_MAX) log.line("XY_MAX(cm)=", site.XY_MAX);
-        block.require(R * mm <= site.XY_MAX, "ОШИБКА! РАДИУС ИСТ-КА > XY_MAX");
+        if (R * mm > most) log.line("XY_MAX(cm)=", site.XY_MAX);
+        block.require(R * mm <= most, "ОШИБКА! РАДИУС ИСТ-КА > XY_MAX");
     } else {
         double DX = size(37, 10), DY = size(48, 10);
         log.line("DX,DY(mm):", DX, DY);
-        if (std::max(DX, DY) * mm > site.XY_MAX) log.line("XY_MAX(mm)=", site.XY_MAX / mm);
-        block.require(std::max(DX, DY) * mm <= site.XY_MAX, "ОШИБКА! DX/DY ИСТ-КА > XY_MAX");
+        if (std::max(DX, DY) * mm > most) log.line("XY_MAX(mm)=", site.XY_MAX / mm);
+        block.require(std::max(DX, DY) * mm <= most, "ОШИБКА! DX/DY ИСТ-КА > XY_MAX");
     }
     log.line(head[4]);
 
@@ -400,6 +415,10 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
     block.check(std::any_of(recorded.begin(), recorded.end(), [&](const Recorded &one) { return replays(one); }),
                 "В файле источника нет таких частиц");
     log.line("*** Массив источника PHAN_ISTCALC заполнен!");
+    log.line("   Параметры 1-й частицы");
+    Particle one = particleOf(recorded.front());
+    one.Z = closing.X;
+    logParticle(log, one, mm, "мм");
     E0 = EMAX();
 }
 
@@ -417,8 +436,12 @@ void PhantomSource::logAxis(Log &log, const Emitter &emitter, const std::string 
     log.line((mark.empty() && kind->what != Kind::twoPoints ? "- teta" : "* teta") + mark + ", fi" + mark +
                  " (град.): ",
              emitter.teta, emitter.fi);
-    log.line("COS(teta" + mark + "),SIN(teta" + mark + "): ", emitter.axis.WZ, std::sin(emitter.teta * degree));
-    log.line("COS(fi" + mark + "),SIN(fi" + mark + "): ", std::cos(emitter.fi * degree), std::sin(emitter.fi * degree));
+    auto both = [](double angle) { // 0 where rounding leaves almost nothing
+        auto whole = [](double x) { return std::fabs(x) < 1e-10 ? 0 : x; };
+        return std::array{whole(std::cos(angle * degree)), whole(std::sin(angle * degree))};
+    };
+    log.line("COS(teta" + mark + "),SIN(teta" + mark + "): ", both(emitter.teta));
+    log.line("COS(fi" + mark + "),SIN(fi" + mark + "): ", both(emitter.fi));
 }
 
 /// The words as they are read; those of the start time and of the particles' marks are always 0.
@@ -450,9 +473,8 @@ bool PhantomSource::emit(Transport &t) {
         const Recorded *one;
         do one = &recorded[replayed++ % recorded.size()];
         while (!replays(*one));
-        p.NP = int(one->NP + 0.1), p.E = one->E, WIST = one->Q;
-        p.X = one->X, p.Y = one->Y, p.Z = beam.emitter.Z0;
-        p.direction() = {std::clamp(one->WX, -1., 1.), std::clamp(one->WY, -1., 1.), std::min(one->WZ, 1.)};
+        p = particleOf(*one), WIST = one->Q;
+        p.Z = beam.emitter.Z0;
     } else {
         if (decays()) {
             emission = nuclides.next(p, t.random);
@@ -482,6 +504,14 @@ double PhantomSource::sweep() {
     double E = Emin + step * (down ? n - 1 - at : at);
     if (++at == n) at = 0, down = !down;
     return E;
+}
+
+Particle PhantomSource::particleOf(const Recorded &one) {
+    Particle p;
+    p.NP = int(one.NP + 0.1), p.E = one.E, p.Q = one.Q;
+    p.X = one.X, p.Y = one.Y;
+    p.direction() = {std::clamp(one.WX, -1., 1.), std::clamp(one.WY, -1., 1.), std::min(one.WZ, 1.)};
+    return p;
 }
 
 bool PhantomSource::replays(const Recorded &one) const {
@@ -535,8 +565,14 @@ void PhantomSource::logEmission(Transport &t, const Emission *emission) {
     logParticle(log, t.particle, inCm ? 1 : mm, inCm ? "см" : "мм");
     log.line("--- IZ=", t.particle.NZ);
     if (kind->what == Kind::tube) log.line("--- WIST=", WIST);
-    if (kind->what == Kind::beam || kind->what == Kind::protons || emission)
-        log.line("--- R(мм) = ", std::hypot(t.particle.X, t.particle.Y) / mm);
+    if (kind->what == Kind::beam || kind->what == Kind::protons || emission) {
+        const Emitter &from = first.emitter;
+        const Particle &p = t.particle;
+        bool inPlane = from.place == Place::disc || from.place == Place::gaussianDisc || from.place == Place::rectangle;
+        log.line("--- R(мм) = ", (inPlane && !emission ? std::hypot(p.X - from.X0, p.Y - from.Y0, p.Z - from.Z0)
+                                                       : std::hypot(p.X, p.Y)) /
+                                     mm);
+    }
     if (site.UG_ROT) log.line("Угол поворота(гр) =", *site.UG_ROT);
     log.line(emission ? std::string(41, '=') : dashes);
 }

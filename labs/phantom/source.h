@@ -58,6 +58,7 @@ private:
     void tryPlace(CheckedRecords &block, const Beam &beam) const;
 
     double sweep();
+    static Particle particleOf(const Recorded &one);
     bool replays(const Recorded &one) const;
     const Beam &drawBeam(Random &random) const;
     void findStart(Particle &p, const Beam &beam, Transport &t);

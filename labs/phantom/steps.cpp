@@ -58,6 +58,8 @@ struct PhantomPhoton : PhantomStep<PhotonPolicyIn<PhantomZones>> {
 };
 
 template <class Kind, class FieldOfZone> struct PhantomCharged : PhantomStep<Kind> {
+    static constexpr bool slowIsFault = false; // its energy stays on the spot, as elsewhere
+
     explicit PhantomCharged(PhantomHistories &run)
         : PhantomStep<Kind>(run) {
         this->DSMPER = run.task.DSMPER;

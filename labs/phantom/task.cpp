@@ -45,6 +45,17 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
 
     readRun(in);
     readRecorder(in, place);
+    try {
+        readRest(in, place, t);
+    } catch (...) { // the next attempt finds no file in its way
+        if (recorder) std::filesystem::remove(recorder->task.nam_istdat);
+        if (doseFile) std::filesystem::remove(doseFile->path());
+        throw;
+    }
+}
+
+void PhantomTask::readRest(CheckedRecords &in, const TaskPlace &place, Transport &t) {
+    Log &log = in.log;
     readDoseFile(in, place);
     NPR1_NDP = in.value<int>("признак печати вдоль оси Z NPR1_NDP") > 0;
     log.line("Признак для печати NPR1_NDP=", NPR1_NDP);

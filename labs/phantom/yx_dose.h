@@ -17,6 +17,7 @@ public:
     /// Adds the present state: energy(IX, IY) in MeV per source particle.
     void write(std::int64_t NIST, const MainDetector &detector, const std::function<double(int, int)> &energy);
     void close() { file.close(); }
+    std::filesystem::path path() const { return file.path(); }
 
 private:
     void begin(const MainDetector &detector);

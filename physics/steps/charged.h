@@ -16,6 +16,7 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
     static constexpr double endsBelow = 2;             // cut-offs; a particle below ends where its step cannot be made
     static constexpr double endsOnBoundary = 1.5;      // cut-offs; a particle below ends on a boundary
     static constexpr bool annihilatesUnseen = true;    // a positron's photons appear also when they end at once
+    static constexpr bool slowIsFault = true;          // one that ends in vacuum in a magnetic field is lost
     static constexpr const char *ionisation = "KLION"; // the lab's routine for inner shells, as its log names it
 
     double DSMPER = 1;     // a boundary between zones that lies beyond this share of a step waits for the next one
@@ -245,7 +246,7 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         if (lab.interrupted(t)) return Policy::finished;
         if (lab.ends(t)) return finish(lab, t);
         if (p.Q <= t.QMIN || p.E <= cutoff) {
-            if (medium->vacuum && field.kind == 2) return failed(lab, t, Fault::slowInField);
+            if (Policy::slowIsFault && medium->vacuum && field.kind == 2) return failed(lab, t, Fault::slowInField);
             return finish(lab, t);
         }
         if (t.PEN) lab.trackPoint(t), t.PEN = false;

@@ -410,3 +410,23 @@ TEST(Phantom, WhatATaskCannotMeanIsRefused) {
     }
     EXPECT_EQ(refusal([](TaskText &text) { text.grid = "0 0 0", text.zones = "1\n0\n1 100", text.regions = ""; }), "");
 }
+
+TEST(Phantom, ARefusedTaskLeavesNoFileInTheWayOfTheNextAttempt) {
+    ScratchFolder scratch;
+    Random random;
+    Log log;
+    Transport t{shippedMatter("PHANTOM/common"), random, log};
+    t.EEL = t.EGL = t.EPL = 0.01;
+    TaskText text;
+    text.recorder = "1\nplane\ntitle\n1 50 0\n50\n10 5\n1 0.1 0.1 90\n10 10 9\n9", text.doseFile = "1 2\nlayer";
+    text.source = "phan_ist5";
+    const std::filesystem::path file = scratch.path / "task.dfm";
+    std::ofstream(file) << to1251(text.text(t.matter.constants.KCB));
+    RecordReader in(file);
+    std::string trouble;
+    try {
+        PhantomTask(in, {file, "install/ist_rad.txt"}, t);
+    } catch (const LabStop &stop) { trouble = stop.what(); }
+    EXPECT_NE(trouble.find("ERROR name"), trouble.npos) << trouble;
+    EXPECT_FALSE(std::filesystem::exists(scratch.path / "plane") || std::filesystem::exists(scratch.path / "layer"));
+}
