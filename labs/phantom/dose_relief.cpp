@@ -56,19 +56,16 @@ void DosePlane::box() const {
     ui::setFont(font::small);
 
     ui::Point corner = lifted(0, 0, 0), endX = lifted(X, 0, 0), endY = lifted(0, Y, 0);
-    auto alongX = [&](double x) { return lifted(x, 0, 0).x; };
+    auto along = [&](ui::Point p) { return std::max(std::abs(p.x - corner.x), 2 * std::abs(p.y - corner.y)); };
+    auto alongX = [&](double x) { return along(lifted(x, 0, 0)); };
     ticks(axisX, X, 26, alongX, [&](double at, const std::string &label, bool) {
         ui::setColour(gridColour);
         if (at < 0.99 * X) wall(at, 0, at, Y);
         ui::Point p = lifted(at, 0, 0);
         tick(p);
-        COLTEXTG(ink, p.x - 4 * int(label.size()) + int(8 * sinA), p.y + 6, label);
+        COLTEXTG(ink, p.x - 4 * int(label.size()) + int(18 * sinA * sinA), p.y + (alfa > 75 ? -6 : 6), label);
     });
-    // The labels of Y stand beside the axis, which may go to the left or up.
-    auto alongY = [&](double y) {
-        ui::Point p = lifted(0, y, 0);
-        return std::max(std::abs(p.x - corner.x), 2 * std::abs(p.y - corner.y));
-    };
+    auto alongY = [&](double y) { return along(lifted(0, y, 0)); };
     ticks(axisY, Y, 28, alongY, [&](double at, const std::string &label, bool) {
         ui::setColour(gridColour);
         if (at < 0.99 * Y) wall(0, at, X, at);
@@ -99,9 +96,10 @@ void DosePlane::box() const {
 
     COLTEXTG(names, endX.x + 5, endX.y - 38, YX() ? "X,mm" : "Z,mm");
     power(endX.x + 3, endX.y - 20, axisX.power);
-    COLTEXTG(names, endY.x - 46, endY.y + 6, "Y,mm");
-    power(endY.x - 52, endY.y + 24, axisY.power);
-    if (rise > 0) COLTEXTG(names, endY.x - 40, endY.y - rise - 25, "D/Dmax");
+    const int aside = alfa < 20 ? 50 : 0; // there the labels of Y stand below one another
+    COLTEXTG(names, endY.x - 46 - aside, endY.y + 6, "Y,mm");
+    power(endY.x - 52 - aside, endY.y + 24, axisY.power);
+    if (rise > 0) COLTEXTG(names, endY.x - 52, endY.y - rise - 25, "D/Dmax");
     ui::setFont(font::text);
 }
 
