@@ -3,6 +3,7 @@
 #include "labs/barrier/report.h"
 #include "labs/barrier/results.h"
 #include "labs/shared/shown_task.h"
+#include "labs/shared/task_window.h"
 #include "platform/graphics.h"
 #include "platform/text.h"
 #include "shell/texts.h"
@@ -19,42 +20,24 @@ constexpr TaskLab taskLab{.name = "BARRIER",
                           .nameX = 310,
                           .nameY = 2};
 
-constexpr KNOP_FRAME energyBox{
-    .x1 = 12, .y1 = 140, .x2 = 135, .y2 = 235, .width = 3, .light = 137, .dark = 158, .corner = 136};
+constexpr PlainWindow look{.screen = {.routine = "ZRN2_SET_WIND",
+                                      .title = " Моделирование траекторий частиц в барьерной геометрии",
+                                      .background = 185},
+                           .heading = "B  A  R  R  I  E  R",
+                           .shadow = {13, 11, 2},
+                           .top = {155, 10, 2},
+                           .time = 50,
+                           .status = 22};
 
 using ShownBarrier = ShownTask<BarrierTask, BarrierHistories, BarrierResults>;
-
-void heading(const LabWindow &window) {
-    ui::Batch together;
-    int h = window.ngyt;
-    ui::setFont("t'Arial Cyr'h18w10e");
-    COLTEXTG(13, 11, 2, "B  A  R  R  I  E  R");
-    COLTEXTG(155, 10, 2, "B  A  R  R  I  E  R");
-    ui::setFont(font::heading);
-    COLTEXTG(9, 10, h + 3, "HISTORIES =");
-    COLTEXTG(50, 10, 2 * h + 3, "t =");
-    COLTEXTG(50, 79, 2 * h + 3, "m"); // beside the fields of the counter
-    COLTEXTG(50, 129, 2 * h + 3, "s");
-    COLTEXTG(9, 220, 2, "FILE DATA:");
-    COLTEXTG(9, 470, 2, "TYPE:");
-    COLTEXTG(9, 600, 2, "FILE CONST:");
-}
 
 } // namespace
 
 /// The lab's thread.
 static void ZRN2_STR(Workstation &w) {
     LabWindow &window = w.window;
-    SET_WIND(window,
-             {.routine = "ZRN2_SET_WIND",
-              .title = " Моделирование траекторий частиц в барьерной геометрии",
-              .background = 185},
-             w.log);
-    SET_FONT(w.log);
-    heading(window);
-    window.MSG_BOX = {10, window.nyp - 22, window.nxp - 30, 20};
-    ZRN2_PART_COL({});
-    energyLegend(energyBox);
+    openPlainWindow(window, look, w.log);
+    COLTEXTG(9, 470, 2, "TYPE:");
 
     TaskRun file(w, taskLab);
     if (!file.chooseFile()) return;
@@ -66,8 +49,7 @@ static void ZRN2_STR(Workstation &w) {
 
     auto lab = std::make_shared<ShownBarrier>(w, std::move(file), head.type);
     Transport &t = *lab->file.t;
-    ui::setFont(font::heading);
-    energyLegendValues(energyBox, t.EEL, t.EGL, t.EPL);
+    showPlainCutoffs(t);
     if (lab->task.ZRD.empty()) {
         MESSAGE(window, 12, "Don\"t calculate differential results after barriers!");
         ui::sleepMs(2500);

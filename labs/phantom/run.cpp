@@ -4,6 +4,7 @@
 #include "labs/phantom/results.h"
 #include "labs/shared/shown_histories.h"
 #include "labs/shared/task_run.h"
+#include "labs/shared/task_window.h"
 #include "platform/text.h"
 #include "scoring/task_file.h"
 #include "shell/entry.h"
@@ -25,8 +26,14 @@ constexpr TaskLab taskLab{.name = "PHANTOM",
                           .list = 1256,
                           .shown = 1255};
 
-constexpr KNOP_FRAME energyBox{
-    .x1 = 12, .y1 = 140, .x2 = 135, .y2 = 235, .width = 3, .light = 137, .dark = 158, .corner = 136};
+constexpr PlainWindow look{.screen = {.routine = "PHANTOM_SET_WIND",
+                                      .title = " Расчет методом Монте Карло поглощенной энергии в объекте",
+                                      .background = 198},
+                           .heading = "P  H  A  N  T  O  M",
+                           .shadow = {14, 21, 3},
+                           .top = {142, 20, 2},
+                           .time = 0,
+                           .status = 30};
 
 /// The histories as the user watches them.
 class WatchedPhantom : public ShownHistories<PhantomHistories> {
@@ -100,21 +107,6 @@ struct PhantomLab {
     std::optional<PhantomResults> results{};
 };
 
-void heading(const LabWindow &window) {
-    ui::Batch together;
-    const int h = window.ngyt;
-    ui::setFont("t'Arial Cyr'h18w10e");
-    COLTEXTG(14, 21, 3, "P  H  A  N  T  O  M");
-    COLTEXTG(142, 20, 2, "P  H  A  N  T  O  M");
-    ui::setFont(font::heading);
-    COLTEXTG(9, 10, h + 3, "HISTORIES =");
-    COLTEXTG(0, 10, 2 * h + 3, "t =");
-    COLTEXTG(0, 79, 2 * h + 3, "m"); // beside the fields of the counter
-    COLTEXTG(0, 129, 2 * h + 3, "s");
-    COLTEXTG(9, 220, 2, "FILE DATA:");
-    COLTEXTG(9, 600, 2, "FILE CONST:");
-}
-
 /// What the user sets before the first history: grid, regions, rotation, projection.
 void prepare(PhantomLab &lab, Workstation &w) {
     PhantomTask &task = lab.task;
@@ -133,16 +125,7 @@ void prepare(PhantomLab &lab, Workstation &w) {
 /// The lab's thread.
 static void PHANTOM_STR(Workstation &w) {
     LabWindow &window = w.window;
-    SET_WIND(window,
-             {.routine = "PHANTOM_SET_WIND",
-              .title = " Расчет методом Монте Карло поглощенной энергии в объекте",
-              .background = 198},
-             w.log);
-    SET_FONT(w.log);
-    heading(window);
-    window.MSG_BOX = {10, window.nyp - 30, window.nxp - 30, 20};
-    ZRN2_PART_COL({});
-    energyLegend(energyBox);
+    openPlainWindow(window, look, w.log);
 
     TaskRun file(w, taskLab);
     if (!file.chooseFile()) return;
@@ -153,7 +136,7 @@ static void PHANTOM_STR(Workstation &w) {
     COLTEXTG(0, 217, window.ngyt, head.title);
     COLTEXTG(0, 217, 2 * window.ngyt, title);
     file.loadConstants(head.constants);
-    energyLegendValues(energyBox, file.t->EEL, file.t->EGL, file.t->EPL);
+    showPlainCutoffs(*file.t);
 
     const TaskPlace place{file.dat_file, w.paths.istraddat_path, [&](const std::string &trouble) {
                               MESSAGE(window, 12, trouble);
@@ -165,7 +148,6 @@ static void PHANTOM_STR(Workstation &w) {
     Transport &t = *lab->file.t;
     const std::filesystem::path intermediate = w.paths.phantom_path / "res_prom.ftm";
     w.log.line("***PHANTOM_STR) Путь к файлу промежуточных выдач:", intermediate.string());
-    ui::setFont(font::text);
     DLGRANDSEEDRUN(w.random, w.log);
     prepare(*lab, w);
 

@@ -7,7 +7,8 @@
 
 static constexpr KNOP_FRAME colourBox{
     .x1 = 12, .y1 = 76, .x2 = 135, .y2 = 142, .width = 3, .light = 137, .dark = 158, .corner = 136},
-    energyBox{.x1 = 12, .y1 = 152, .x2 = 135, .y2 = 245, .width = 3, .light = 137, .dark = 158, .corner = 136};
+    energyBox{.x1 = 12, .y1 = 152, .x2 = 135, .y2 = 245, .width = 3, .light = 137, .dark = 158, .corner = 136},
+    plainEnergyBox{.x1 = 12, .y1 = 140, .x2 = 135, .y2 = 235, .width = 3, .light = 137, .dark = 158, .corner = 136};
 
 static void cover(const LabWindow &window, const TaskWindow &look, Log &log) {
     const std::filesystem::path file = onDisk(look.picture);
@@ -19,15 +20,20 @@ static void cover(const LabWindow &window, const TaskWindow &look, Log &log) {
         log.line(" File " + name + " not found");
 }
 
+/// The lab's name over its shadow; then texts take the font of headings.
+static void writeHeading(const char *heading, const TaskWindow::Heading &shadow, const TaskWindow::Heading &top) {
+    ui::setFont("t'Arial Cyr'h18w10e");
+    for (const TaskWindow::Heading &one : {shadow, top}) COLTEXTG(one.colour, one.x, one.y, heading);
+    ui::setFont(font::heading);
+}
+
 void openTaskWindow(LabWindow &window, const TaskWindow &look, Log &log) {
     SET_WIND(window, look.screen, log);
     cover(window, look, log);
     SET_FONT(log);
     ui::Batch together;
     const int h = window.ngyt;
-    ui::setFont("t'Arial Cyr'h18w10e");
-    for (const TaskWindow::Heading &one : {look.shadow, look.top}) COLTEXTG(one.colour, one.x, one.y, look.heading);
-    ui::setFont(font::heading);
+    writeHeading(look.heading, look.shadow, look.top);
     COLTEXTG(look.labels, 310, 3, "FILE DATA:");
     COLTEXTG(look.labels, 650, 3, "FILE CONST:");
     COLTEXTG(look.labels, 10, h + 8, "HISTORIES =");
@@ -49,13 +55,33 @@ void openTaskWindow(LabWindow &window, const TaskWindow &look, Log &log) {
     energyLegend(energyBox);
 }
 
+void openPlainWindow(LabWindow &window, const PlainWindow &look, Log &log) {
+    constexpr int labels = 9;
+    SET_WIND(window, look.screen, log);
+    SET_FONT(log);
+    ui::Batch together;
+    const int h = window.ngyt;
+    writeHeading(look.heading, look.shadow, look.top);
+    COLTEXTG(labels, 10, h + 3, "HISTORIES =");
+    COLTEXTG(look.time, 10, 2 * h + 3, "t =");
+    COLTEXTG(look.time, 79, 2 * h + 3, "m"); // beside the fields of the counter
+    COLTEXTG(look.time, 129, 2 * h + 3, "s");
+    COLTEXTG(labels, 220, 2, "FILE DATA:");
+    COLTEXTG(labels, 600, 2, "FILE CONST:");
+    window.MSG_BOX = {10, window.nyp - look.status, window.nxp - 30, 20};
+    ZRN2_PART_COL({});
+    energyLegend(plainEnergyBox);
+}
+
 void showTask(const LabWindow &window, int colour, const std::string &constants, const std::string &title) {
     COLTEXTG(colour, 750, 3, constants);
     COLTEXTG(colour, 307, window.ngyt + 2, title);
 }
 
-void showCutoffs(const Transport &t) {
+static void showCutoffs(const KNOP_FRAME &box, const Transport &t) {
     ui::setFont(font::heading);
-    energyLegendValues(energyBox, t.EEL, t.EGL, t.EPL);
+    energyLegendValues(box, t.EEL, t.EGL, t.EPL);
     ui::setFont(font::text);
 }
+void showCutoffs(const Transport &t) { showCutoffs(energyBox, t); }
+void showPlainCutoffs(const Transport &t) { showCutoffs(plainEnergyBox, t); }

@@ -1,5 +1,5 @@
-// The window of the labs BREMSSTRAHLUNG and FLUX before their task is known: tiled background, heading, fields of the
-// counter, legends.
+// The window of the labs with task files before their task is known: heading, counter, legends. Those of BREMSSTRAHLUNG
+// and FLUX have a tiled background and framed fields, those of BARRIER and PHANTOM are plain.
 #pragma once
 #include "physics/transport.h"
 #include "shell/counter.h"
@@ -24,3 +24,13 @@ void showTask(const LabWindow &window, int colour, const std::string &constants,
 /// Into the legend of the least energies.
 void showCutoffs(const Transport &t);
 inline constexpr CounterFields taskCounter{.NIST{125, 6, 100, 16}, .minutes{44, 13, 32, 17}, .seconds{106, 13, 24, 17}};
+
+struct PlainWindow {
+    LabScreen screen;
+    const char *heading;
+    TaskWindow::Heading shadow, top;
+    int time;   // colour of the labels beside the time
+    int status; // the status line stands so many pixels above the window's end
+};
+void openPlainWindow(LabWindow &window, const PlainWindow &look, Log &log);
+void showPlainCutoffs(const Transport &t);
