@@ -185,7 +185,7 @@ void Shielding::solve(const Nomogram &nomogram) {
         w.log.line(pass.extended ? "- Метод расчета- номограммы + ^1/10" : "- Метод расчета- номограммы");
         w.log.line("===============");
     }
-    if (!passes.empty()) return;
+    if (!passes.empty()) return COLTEXTG(14, 20, 20 * w.window.ngyt, caution);
     show(PanelValue::notNeeded, "ЗАЩИТА НЕ ТРЕБУЕТСЯ!");
     w.log.line("=== ЗАЩИТА НЕ ТРЕБУЕТСЯ!");
 }

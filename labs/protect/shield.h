@@ -117,7 +117,7 @@ public:
     int NB = 1, NGEOM = 1;   // material and geometry
     ShieldTask task{};
     std::string rezfile{};
-    std::string caution{}; // stands under the thickness in the result file
+    std::string caution{}; // what must be known beside the thickness
     std::vector<Pass> passes{};
 
 private:
