@@ -1,5 +1,5 @@
-// Interaction coefficients of photons, cm2/g. SBG follows powers of the energy between the points of the constants
-// tables (power_law.h), SBGK straight lines.
+// Interaction coefficients of photons, cm2/g. Between the points of the constants tables they follow powers of the
+// energy (power_law.h).
 #pragma once
 #include "physics/transport.h"
 
