@@ -44,16 +44,19 @@ bool logFault(Transport &t, const FaultTitles &titles, Fault fault) {
     return true;
 }
 
-void logDiscarded(Transport &t, const char *title) {
+void logDiscarded(Transport &t, const DiscardTitles &titles) {
     if (t.told.discarded++ >= 10) return;
     const Particle &p = t.particle, &end = t.secondary;
-    t.log.line(title, t.NIST);
+    t.log.line(titles.first, t.NIST);
+    t.log.line("***ПРИЧИНА:", "место частицы не найдено");
+    t.log.line("NGOTO=", 777);
     t.log.line("NP,E,E1,", p.NP, p.E, end.E);
     t.log.line("NZ,NZ1,IZ,IR:", p.NZ, end.NZ, t.IZ, t.IR);
     t.log.line("X,Y,Z:", p.X, p.Y, p.Z);
     t.log.line("WX,WY,WZ:", p.WX, p.WY, p.WZ);
     t.log.line("CA,AL:", t.step.CA, t.step.AL);
     t.log.line("MSN,MIEK:", t.stores.SN.size(), t.stores.SD.size());
+    if (titles.last) t.log.line(titles.last, t.NIST);
 }
 
 void warnOfStore(Transport &t, int most, std::initializer_list<std::string_view> lines) {
@@ -79,13 +82,10 @@ void warnOfStore(Transport &t, int most, std::initializer_list<std::string_view>
 void dumpStore(Log &log, const char *title, const ParticleStore &store, int records, const Format &layout) {
     log.line(title);
     std::vector<double> words;
-    for (int k = 0; k < records; ++k) {
+    for (int k = 0; k < records && store[k].E > 0; ++k) {
         const Particle &p = store[k];
-        const double record[] = {double(p.NP), double(p.NZ), double(p.NZI), double(p.NZD), p.E,   p.TF,
-                                 p.WX,         p.WY,         p.WZ,          p.X,           p.Y,   p.Z,
-                                 p.Q,          p.A1,         p.TAG1,        p.TAG2,        p.TAG3};
-        p.E > 0 ? words.insert(words.end(), std::begin(record), std::end(record))
-                : words.insert(words.end(), std::size(record), 0.);
+        words.insert(words.end(), {double(p.NP), double(p.NZ), double(p.NZI), double(p.NZD), p.E, p.TF, p.WX, p.WY,
+                                   p.WZ, p.X, p.Y, p.Z, p.Q, p.A1, p.TAG1, p.TAG2, p.TAG3});
     }
-    log.write(layout, words);
+    if (!words.empty()) log.write(layout, words);
 }

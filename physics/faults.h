@@ -28,8 +28,12 @@ struct FaultTitles {
 /// Describes a step that failed. True when it did: the lab may add a line of its own.
 bool logFault(Transport &t, const FaultTitles &titles, Fault fault);
 
+/// First and last line of a lab's report on a discarded history; both end with its number.
+struct DiscardTitles {
+    const char *first, *last = nullptr;
+};
 /// Describes a history that is discarded, the first ten times in a run.
-void logDiscarded(Transport &t, const char *title);
+void logDiscarded(Transport &t, const DiscardTitles &titles);
 
 /// Tells the first `most` times in a run that the main store grows too full. A line that ends with "MSN=", "MSN/17=",
 /// "MAX =", "NSN_MAX =" or "NIST =" (with or without the blank) gets that number. The first line comes once more as the
@@ -37,6 +41,6 @@ void logDiscarded(Transport &t, const char *title);
 void warnOfStore(Transport &t, int most, std::initializer_list<std::string_view> lines);
 
 /// The first records of a store as the last histories left them, 17 words each: NP NZ NZI NZD, E TF, WX WY WZ, X Y Z,
-/// Q A1 and the tags. Unused ones are 0.
+/// Q A1 and the tags. Those that were never used are left out.
 void dumpStore(Log &log, const char *title, const ParticleStore &store, int records,
                const Format &layout = "(9E11.4/8E11.4)");

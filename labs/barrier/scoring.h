@@ -24,8 +24,9 @@ public:
     // --- what the histories call
     static constexpr FaultTitles faults{
         "* Сбой ZRN2_PHT * ФОТОНЫ * NIST=", "* Сбой ZRN2_ELP NIST=", "* Сбой ZRN2_PRT * ПРОТОНЫ * NIST="};
-    static constexpr const char *discarded = "***** Сбой  ZARNE2***** NIST=",
-                                *fullStore = "      ZRN2_INSN)     ВНИМАНИЕ! ";
+    static constexpr DiscardTitles discarded{"***** Сбой  ZARNE2***** NIST=",
+                                             "ZARNE_BARRIER(Уничтожение истории) NIST="};
+    static constexpr const char *fullStore = "      ZRN2_INSN)     ВНИМАНИЕ! ";
 
     void flown(Transport &t, const Medium &medium) { ZRN2_DPR(t, medium); }
     /// A piece of path from t.particle to t.secondary. The particle's NZI and NZD, the planes and barriers that it has

@@ -19,8 +19,8 @@ public:
     static constexpr FaultTitles faults{
         "* Сбой BREMSSTR_PHT * ФОТОНЫ * NIST=", "* Сбой BREMSSTR_ELP NIST=", "* Сбой BREMSSTR_PRT * ПРОТОНЫ * NIST="};
     static constexpr int dumped[] = {55, 55};
-    static constexpr const char *discarded = "***** Сбой  ZARNE44***** NIST=",
-                                *fullStore = "      ZAS_SN)     ВНИМАНИЕ! ";
+    static constexpr DiscardTitles discarded{"***** Сбой  ZARNE44***** NIST="};
+    static constexpr const char *fullStore = "      ZAS_SN)     ВНИМАНИЕ! ";
 
     void flown(Transport &t, const Medium &medium) { BREMSSTR_DPR(t, medium); }
     /// A piece of path from t.particle to t.secondary. NZI and NZD, the planes and the barriers of the spectra that the

@@ -35,8 +35,8 @@ public:
     static constexpr FaultTitles faults{
         "* Сбой ZRN5_PHT * ФОТОНЫ * NIST=", "* Сбой ZRN5_ELP NIST=", "* Сбой ZRN5_PRT * ПРОТОНЫ * NIST="};
     static constexpr int dumped[] = {40, 20};
-    static constexpr const char *discarded = "***** Сбой  ZARNE5***** NIST=",
-                                *fullStore = "      ZRN5_INSN)     ВНИМАНИЕ! ";
+    static constexpr DiscardTitles discarded{"***** Сбой  ZARNE5***** NIST=", "ZARNE_FLUX(Уничтожение истории) NIST="};
+    static constexpr const char *fullStore = "      ZRN5_INSN)     ВНИМАНИЕ! ";
 
     void emitted(const Particle &p, double weight);
     void flown(Transport &t, const Medium &medium) { ZRN5_DPR(t, medium); }

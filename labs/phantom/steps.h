@@ -33,7 +33,9 @@ public:
     void store(Transport &t);
     bool interrupted(Transport &) { return stops(); }
     void keep(Transport &t);
-    void failed(Transport &t) { logDiscarded(t, "***** Сбой  ZARNE_PHANTOM ***** NIST="); }
+    void failed(Transport &t) {
+        logDiscarded(t, {"***** Сбой  ZARNE_PHANTOM ***** NIST=", "ZARNE_PHANTOM(Уничтожение истории) NIST="});
+    }
     void discard(Transport &t);
 
     // --- what the steps call

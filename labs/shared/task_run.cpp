@@ -30,6 +30,8 @@ bool TaskRun::chooseFile() {
     const std::string routine = lab.routine;
     const std::filesystem::path folder = w.paths.*lab.folder;
     log.line("->" + routine);
+    log.line(routine + ") files_dat= ", (folder / "files_dat").string());
+    log.line(routine + ") string=  ", (folder / "*.").string() + lab.extension);
     auto names = filesWithExtension(folder, std::string(".") + lab.extension);
     if (names.empty()) {
         ui::messageBox(lab.noFiles, lab.noFilesCaption);
