@@ -1,13 +1,13 @@
 #include "scoring/air.h"
 #include "physics/particle.h"
+#include "physics/power_law.h"
 #include "tables/air_mu.h"
 #include "tables/air_muen.h"
 #include "tables/air_stopping.h"
 
-AirTable::AirTable(const std::vector<double> &energies, const std::vector<double> &values)
-    : index(energies)
-    , least(energies.front())
-    , most(energies.back()) {
+AirTable::AirTable(std::vector<double> energies, std::vector<double> values) {
+    refine(energies, values);
+    index = EnergyIndex(energies), least = energies.front(), most = energies.back();
     for (std::size_t i = 0; i + 1 < energies.size(); ++i) {
         double width = energies[i + 1] - energies[i];
         rows.push_back({energies[i], values[i], width > 0 ? (values[i + 1] - values[i]) / width : 0});

@@ -4,13 +4,14 @@
 #include "scoring/bins.h"
 #include <array>
 
-/// Straight lines between the points of a table, which every crossing of a plane asks for. Beyond it the end values
-/// hold. A point may stand twice: an edge.
+/// A table that every crossing of a plane asks: powers of the energy between its points, beyond it the end values. A
+/// point may stand twice: an edge.
 class AirTable {
 public:
     template <class Energies, class Values> AirTable(const Energies &energies, const Values &values)
-        : AirTable({std::begin(energies), std::end(energies)}, {std::begin(values), std::end(values)}) {}
-    AirTable(const std::vector<double> &energies, const std::vector<double> &values);
+        : AirTable(std::vector<double>(std::begin(energies), std::end(energies)),
+                   std::vector<double>(std::begin(values), std::end(values))) {}
+    AirTable(std::vector<double> energies, std::vector<double> values);
 
     double operator()(double E) const {
         E = std::clamp(E, least, most);

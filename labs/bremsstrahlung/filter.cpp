@@ -1,51 +1,31 @@
 #include "labs/bremsstrahlung/filter.h"
 #include "physics/photon_coefficients.h"
 #include "platform/files/codepage.h"
-#include "shell/numerics/interpolation.h"
-#include <optional>
 
 namespace {
 
-/// Attenuation of one substance: straight lines up to its highest K edge, where the coefficient jumps, above it
-/// parabolas, from 1 MeV on as the transport has it.
-class Attenuation {
-public:
-    Attenuation(int NB, const Matter &matter, Log &log)
-        : medium(matter[NB]) {
-        const Constants &c = matter.constants;
-        const auto &low = c.photonLow;
-        const auto &middle = c.photonMiddle;
-        const auto n = std::size_t(NB - 1);
-        energy.assign(low.energy[n], low.energy[n] + low.points[n]);
-        total.assign(low.total[n], low.total[n] + low.points[n]);
-        for (std::size_t i = 1; middle.energy[i] <= 5.001F; ++i)
-            energy.push_back(middle.energy[i]), total.push_back(middle.total[n][i]);
-
-        auto [first, last] = c.slots(NB - 1);
-        int heaviest = 0;
-        for (int slot = first; slot < last; ++slot) heaviest = std::max(heaviest, int(c.element[slot][0] + 0.01));
-        if (heaviest > 10) edge = elementShells(heaviest).EK;
-        if (last - first == 1) {
-            log.line(" Вещество простое Z =", heaviest);
-            if (edge > 0) log.line("Ek(МэВ) =", edge);
-        } else {
-            log.line(" Вещество сложное <Z> =", medium.Z);
-            log.line(" MAX Eк(МэВ) =", edge);
-        }
-        logNumbers(log, "ЭНЕРГИИ (МэВ):", energy);
-        logNumbers(log, "СЕЧЕНИЕ (см^2/г):", total);
+void logSubstance(Log &log, const Medium &medium, const Constants &c) {
+    const auto n = std::size_t(medium.NB - 1);
+    auto [first, last] = c.slots(medium.NB - 1);
+    int heaviest = 0;
+    for (int slot = first; slot < last; ++slot) heaviest = std::max(heaviest, int(c.element[slot][0] + 0.01));
+    const double edge = heaviest > 10 ? elementShells(heaviest).EK : 0;
+    if (last - first == 1) {
+        log.line(" Вещество простое Z =", heaviest);
+        if (edge > 0) log.line("Ek(МэВ) =", edge);
+    } else {
+        log.line(" Вещество сложное <Z> =", medium.Z);
+        log.line(" MAX Eк(МэВ) =", edge);
     }
-
-    double operator()(double E) const {
-        if (E >= 1) return SBG(E, medium).ST;
-        return (E <= edge ? LINTX(E, energy, total) : NKINT(E, energy, total)).value_or(SBG(E, medium).ST);
-    }
-
-private:
-    const Medium &medium;
-    std::vector<double> energy, total;
-    double edge = 0;
-};
+    const auto &low = c.photonLow;
+    const auto &middle = c.photonMiddle;
+    std::vector<double> energy(low.energy[n], low.energy[n] + low.points[n]);
+    std::vector<double> total(low.total[n], low.total[n] + low.points[n]);
+    for (std::size_t i = 1; middle.energy[i] <= 5.001F; ++i)
+        energy.push_back(middle.energy[i]), total.push_back(middle.total[n][i]);
+    logNumbers(log, "ЭНЕРГИИ (МэВ):", energy);
+    logNumbers(log, "СЕЧЕНИЕ (см^2/г):", total);
+}
 
 } // namespace
 
@@ -81,10 +61,11 @@ std::vector<double> readFilter(CheckedRecords &in, const Bins &ES, const Matter 
     for (std::size_t j = 0; j < substances.size(); ++j) {
         log.line(" НОМЕР СЛОЯ ФИЛЬТРА =", j + 1);
         log.line("BEЩЕСТBО:", name(substances[j]));
-        Attenuation coefficient(substances[j], matter, log);
+        const Medium &medium = matter[substances[j]];
+        logSubstance(log, medium, matter.constants);
         log.line(" E (МэВ)   SS(см^2/г)   d*SS    EXP(-d*SS)");
         for (std::size_t i = 0; i < sum.size(); ++i) {
-            double SS = coefficient(EFILTR[i]), way = SS * thicknesses[j] * densities[j];
+            double SS = SBG(EFILTR[i], medium).ST, way = SS * thicknesses[j] * medium.RO;
             sum[i] += way;
             log.write("(1P,4E11.4)", EFILTR[i], SS, way, std::exp(-way));
         }

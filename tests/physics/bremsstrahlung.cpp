@@ -231,4 +231,8 @@ TEST(Bremsstrahlung, reports_on_the_way_change_nothing) {
     EXPECT_EQ(report(0), report(100));
 }
 
-TEST(Bremsstrahlung, gives_the_dose_in_air) { EXPECT_NEAR(doseAtMetre(1) / 4.412e-10, 1, 1e-3); }
+TEST(Bremsstrahlung, gives_the_dose_in_air) {
+    EXPECT_NEAR(doseAtMetre(1) / 4.412e-10, 1, 1e-3);
+    EXPECT_NEAR(doseAtMetre(0.0245), 1.6e-8 * 0.0245 * 0.279 * std::exp(-0.129 * 0.45), 2e-12)
+        << "the coefficients of soft X-rays fall with the third power of the energy";
+}
