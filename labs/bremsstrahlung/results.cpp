@@ -18,18 +18,13 @@ BremsstrahlungResults::BremsstrahlungResults(Workstation &w, ZonesView &view, Br
     addChoice([this] { return angleCaption(); },
               [this](std::size_t button) {
                   if (!differential) return;
-                  angle[back()] = (angle[back()] + 1) % side().TET.size();
+                  ofSide[back()].direction = (shown().direction + 1) % int(side().TET.size());
                   buttons.flash(button, angleCaption());
               });
     addScales(), addTracks(), addAuto();
 }
 
-bool BremsstrahlungResults::back() const { return differential ? typeShown() == behind : task.forward.empty(); }
-
-const std::vector<double> &BremsstrahlungResults::barriers() const {
-    static const std::vector<double> none;
-    return side().empty() ? none : side().ZSP;
-}
+bool BremsstrahlungResults::back() const { return task.forward.empty() || typeShown(true) == behind; }
 
 std::vector<const char *> BremsstrahlungResults::types() const {
     if (differential) return {"Spectra forw", "Spectra back"};
@@ -47,7 +42,7 @@ bool BremsstrahlungResults::offersParticle(int NP) const {
 }
 
 std::string BremsstrahlungResults::angleCaption() const {
-    return side().empty() ? "tet=" : formatted("('tet= ',F4.1)", side().TET[angle[back()]]);
+    return side().empty() ? "tet=" : formatted("('tet= ',F4.1)", side().TET[std::size_t(shown().direction)]);
 }
 
 // ---- graphs
@@ -59,14 +54,15 @@ void BremsstrahlungResults::drawGraph() const {
 }
 
 void BremsstrahlungResults::spectrum(Curve &curve, GraphTitles &titles) const {
-    const std::size_t n = angle[back()];
+    const auto [barrier, direction] = shown();
+    const auto n = std::size_t(direction);
     titles = {"E,(MeV)", "N(E,tet,fi),(1/MeV*sr)",
               (back() ? "Spectrum of photons BACK.  tet(dg)=" : "Spectrum of photons FORWARD. tet(dg)=") +
                   formatted("(F4.1,' fi(dg)=',I3)", side().TET[n], int(side().FI[n])),
-              formatted("('(Barrier ',I1,',z(cm)=',1P,E8.2,')')", barrier() + 1, barriers()[std::size_t(barrier())])};
+              formatted("('(Barrier ',I1,',z(cm)=',1P,E8.2,')')", barrier + 1, side().ZSP[std::size_t(barrier)])};
     const Spectra &spectra = (back() ? scores.estimators.backward : scores.estimators.forward).spectra;
     curve.bins = true;
     curve.x.assign(task.ES.begin(), task.ES.end());
     for (int i = 0; i < task.ES.count(); ++i)
-        plot(curve, spectra.bin(barrier(), int(n), i, scores.norm()) / task.ES.width(i));
+        plot(curve, spectra.bin(barrier, direction, i, scores.norm()) / task.ES.width(i));
 }

@@ -14,19 +14,23 @@ private:
     bool offersType(int type) const override;
     bool offersParticle(int NP) const override;
     bool choosing() const override { return graphs; }
-    int slots() const override { return int(barriers().size()); }
-    std::string slotCaption() const override { return "BARRIER " + std::to_string(barrier() + 1); }
+    int slots() const override { return side().empty() ? 0 : int(side().ZSP.size()); }
+    std::string slotCaption() const override { return "BARRIER " + std::to_string(shown().barrier + 1); }
+    void nextSlot() override { ofSide[back()].barrier = (shown().barrier + 1) % slots(); }
     std::string angleCaption() const; // TET_CAPTION
 
     void spectrum(Curve &curve, GraphTitles &titles) const;
 
-    /// The side whose spectra are shown, or will be first.
+    /// The side whose spectra are shown, or will be next.
     bool back() const;
     const SpectrumSide &side() const { return back() ? task.backward : task.forward; }
-    const std::vector<double> &barriers() const;
-    int barrier() const { return std::min(slot, std::max(0, slots() - 1)); }
+    /// What is shown of it: BARB_SHOWN and TETB_SHOWN, BARN_SHOWN and TETN_SHOWN, from 0.
+    struct Shown {
+        int barrier = 0, direction = 0;
+    };
+    const Shown &shown() const { return ofSide[back()]; }
 
     const BremsstrahlungTask &task;
     const BremsstrahlungScores &scores;
-    std::size_t angle[2]{}; // TETB_SHOWN, TETN_SHOWN
+    Shown ofSide[2]; // forward, backward
 };

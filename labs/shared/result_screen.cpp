@@ -86,7 +86,7 @@ void ResultScreen::addSlot() {
     addChoice([this] { return slotCaption(); },
               [this](std::size_t button) {
                   if (!differential) return;
-                  slot = (slot + 1) % slots();
+                  nextSlot();
                   buttons.flash(button, slotCaption());
               });
 }

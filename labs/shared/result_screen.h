@@ -58,6 +58,7 @@ protected:
     virtual bool scaling(const Scale &) const { return true; }
     virtual int slots() const = 0;               // planes or layers with differential results
     virtual std::string slotCaption() const = 0; // of the one that is shown
+    virtual void nextSlot() { slot = (slot + 1) % slots(); }
 
     // --- the buttons; each takes the next place in the column
     void addView();       // "FIGURE" / "DATA"
@@ -77,10 +78,11 @@ protected:
     /// After another choice: the buttons that it changes, and the graph.
     virtual void chosen();
 
-    int typeShown() const { return chosenType[differential]; } // NTIP_INT, NTIP_DIF: its number in types()
-    bool differential = false;                                 // NINT_DIF
-    int NP = Particle::electron;                               // NPART_SH
-    int slot = 0;                                              // NBAR_SH - 1
+    int typeShown() const { return typeShown(differential); } // NTIP_INT, NTIP_DIF: its number in types()
+    int typeShown(bool differential) const { return chosenType[differential]; }
+    bool differential = false;   // NINT_DIF
+    int NP = Particle::electron; // NPART_SH
+    int slot = 0;                // NBAR_SH - 1
     Scale scaleX = Scale::linear, scaleY = Scale::linear;
     ZonesView &view;
 
