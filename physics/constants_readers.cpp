@@ -38,16 +38,19 @@ void logSubstance(Log &log, const Constants &c, int i) {
     log.line("                 ", i + 1, "-е вещество");
     if (c.KPB[i] == 1) {
         log.line("                  П Р О С Т О Е  В Е Щ Е С Т В О");
-        log.line(name);
-        log.line(c.element[first][0], c.element[first][1], c.RO[i]);
+        log.write("(27X,A)", name);
+        log.write("(10X,'Z=',F6.1,5X,'A=',F9.4,5X,'ПЛОТНОСТЬ(г/см3)= ',1P,E12.5)", c.element[first][0],
+                  c.element[first][1], c.RO[i]);
         log.line(" Z/A =", c.mixture[0][i]);
         log.line(" <Z> =", c.mixture[1][i]);
         if (int Z = int(c.element[first][0] + 0.01); Z >= firstShellZ) logShells(log, Z);
     } else {
         log.line("                  С Л О Ж Н О Е  В Е Щ Е С Т В О");
-        log.line(name);
+        log.write("(27X,A)", name);
         log.line("Плотность (г/см3) =", c.RO[i]);
-        for (int j = first; j < last; ++j) log.line(c.element[j][0], c.element[j][1], c.element[j][2]);
+        for (int j = first; j < last; ++j)
+            log.write("(10X,I2,'   Z = ',F6.1,' ,',5X,'A = ',F9.4,5X,'D = ',F7.4)", j - first + 1, c.element[j][0],
+                      c.element[j][1], c.element[j][2]);
         log.line(" <Z/A> = ( сумма: D(i)*Z(i)/A(i) ) =", c.mixture[0][i]);
         log.line(" <Z>=Сумма(Dj*Zj**2/Aj)/Сумма(Dj*Zj/Aj)=", c.mixture[1][i]);
     }
