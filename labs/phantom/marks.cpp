@@ -37,7 +37,7 @@ static void drawFocus(const PhantomTask &task, const DosePlane &plane) {
 void PHAN_FOCDOSE(const PhantomTask &task, const DosePlane &plane) {
     if (task.NFOCDOSE < 1) return;
     double through = plane.YX() ? task.focus.Z : task.focus.X;
-    if (int(through / plane.depth()) + 1 == plane.layer) drawFocus(task, plane);
+    if (cellAt(through, plane.depth() * plane.layers(), plane.layers()) == plane.layer) drawFocus(task, plane);
 }
 
 // ---- before the run: the grid

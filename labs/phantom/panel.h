@@ -52,6 +52,8 @@ struct ShownDoses {
     }
 };
 
+/// The cell, from 1, that holds a place on an axis with so many of them; the far end belongs to the last one.
+inline int cellAt(double place, double length, int cells) { return std::min(int(place / length * cells) + 1, cells); }
 /// A time in whole seconds, 99999 at most.
 std::string wholeSeconds(double seconds, int width);
 

@@ -232,8 +232,7 @@ void PhantomResults::addDoseButtons() {
     });
     for (int by : {1, -1})
         addForDoses(place(236, face, 9, 12, by > 0 ? 1 : 2), by > 0 ? "n +1" : "n -1", [this, by, n = placed] {
-            const int most = std::max(plane().across(), plane().up());
-            if (plane().inSpace || settings.N_RECT + by < 0 || settings.N_RECT + by > most) return;
+            if (plane().inSpace || settings.N_RECT + by < 0) return;
             buttons.flash(n, buttons.label(n), slowly);
             settings.N_RECT += by;
             drawDoses();

@@ -1,6 +1,7 @@
 // uses: lab_phantom
 #include "labs/phantom/panel.h"
 #include <gtest/gtest.h>
+#include <map>
 
 namespace {
 
@@ -81,6 +82,11 @@ TEST(PhantomScreen, EveryPixelOfTheMapBelongsToItsCell) {
             EXPECT_NEAR(plane.cellAt(image.x1 + x, image.y2 - 5)[0], mm / 34 * n + 0.5, 1.7);
         }
     }
+    const MainDetector d = detector(100, 100, 100, 7, 7);
+    const DosePlane plane(Regions::YX, d, window);
+    std::map<int, int> columns; // what is symmetric looks so
+    for (int x = plane.image().x1 + 1; x < plane.image().x2; ++x) ++columns[plane.cellAt(x, 500)[0]];
+    for (int i = 1; i <= 7; ++i) EXPECT_NEAR(columns[i], columns[8 - i], 1);
     const MainDetector foil = detector(300, 300, 0.1);
     EXPECT_GE(DosePlane(Regions::YZ, foil, window).imageX(), 20);
 }
