@@ -9,6 +9,9 @@ template <LabZones Zones> struct HistoryLabIn {
     static constexpr int historyFailed = 777; // as its steps return it
 
     Zones zones; // its steps get them, too
+    /// A source particle sets free some 20 000 for each GeV. So many more come only of an avalanche: in a strong field,
+    /// electrons gain more energy than they lose.
+    std::int64_t mostParticles = 3'000'000;
 
     /// Starts history number t.NIST; false ends the run.
     //  bool begin(Transport &t);
@@ -35,12 +38,12 @@ template <LabZones Zones> struct HistoryLabIn {
 };
 using HistoryLab = HistoryLabIn<CylinderZones>;
 
-enum class History { whole, failed, interrupted };
+enum class History { whole, failed, interrupted, endless };
 
 /// Follows the current particle and everything that it sets free.
 template <class Lab> History followParticle(Lab &lab, Transport &t) {
     lab.enter(t);
-    for (;;) {
+    for (std::int64_t followed = 1;;) {
         int code = 0;
         switch (t.particle.NP) {
         case Particle::photon: code = lab.photon(t); break;
@@ -55,6 +58,7 @@ template <class Lab> History followParticle(Lab &lab, Transport &t) {
             continue;
         }
         if (t.stores.empty()) return History::whole;
+        if (++followed > lab.mostParticles) return History::endless;
         t.particle = t.stores.SD.empty() ? t.stores.SN.take() : t.stores.SD.take();
         t.PEN = true;
         lab.enter(t);
@@ -62,8 +66,8 @@ template <class Lab> History followParticle(Lab &lab, Transport &t) {
 }
 
 /// Runs histories until the lab has enough of them. A failed one leaves no trace and is repeated with new random
-/// numbers. A hundred failures in a row can only mean a faulty task: the run ends, and the lab throws what it gets here
-/// when it has written its report.
+/// numbers. A hundred failures in a row can only mean a faulty task, and an endless history a field that is too strong:
+/// the run ends, and the lab throws what it gets here when it has written its report.
 template <class Lab> [[nodiscard]] std::optional<LabStop> runHistories(Lab &lab, Transport &t) {
     int failures = 0;
     t.NIST = 0;
@@ -80,6 +84,9 @@ template <class Lab> [[nodiscard]] std::optional<LabStop> runHistories(Lab &lab,
         lab.discard(t);
         --t.NIST; // the results are those of whole histories
         if (history == History::interrupted) return {};
+        if (history == History::endless)
+            return LabStop(
+                "Электроны размножаются лавиной, и история не кончается: поле слишком сильное для такого пути.");
         t.PESB += t.particle.E * t.particle.Q;
         ++t.KSBOJ;
         if (++failures == 100) return LabStop("Сто историй подряд закончились сбоем: проверьте задачу.");

@@ -21,11 +21,21 @@ public:
 
     bool begin(Transport &t) {
         if (t.NIST > NHIST_DEMO || !ShownHistories::begin(t)) return false;
+        followed = 0;
         if (buttons.on(DemoButtons::delay) && buttons.on(DemoButtons::erase)) say(14, "Идет построение. Ждите...");
         return true;
     }
+    void enter(Transport &t) {
+        ShownHistories::enter(t);
+        constexpr int many = 500; // without a field there are some 200
+        if (++followed != many || !(task.field.kind & 1)) return;
+        avalanche = true;
+        say(12, "Поле размножает электроны лавиной, история может не кончиться: Stop DEMO или Change");
+    }
+    bool avalanche = false; // has been told
 
 private:
+    int followed = 0; // particles of this history
     void showCount(std::int64_t NIST) override { DEMO_WNIST(NIST); }
     void drawTracks(std::span<const TrackPoint> points) override { DEMO_TR(lab, points); }
     void showResults(Transport &t) override {
@@ -101,6 +111,7 @@ void DEMO_ORV(Demo &lab) {
         WindowedHistories run(lab, t);
         if (lab.buttons->on(DemoButtons::erase)) clearTracks(lab); // of what the last run broke off
         auto trouble = runHistories(run, t);
+        if (run.avalanche) MESSAGE(w.window, 15, " ");
         if (trouble || lab.wanted() || !lab.buttons->changed(DemoButtons::inter)) {
             reportRun(run, t);
             if (trouble) throw *trouble;

@@ -65,6 +65,19 @@ TEST(Histories, AHundredFailuresInARowEndTheRun) {
     EXPECT_EQ(lab.t.NIST, 0);
 }
 
+TEST(Histories, AnAvalancheEndsTheRun) {
+    struct Avalanche : TestLab {
+        int electron(Transport &t) { // each knocks out another one
+            t.secondary = t.particle;
+            return t.stores.SN.size() < 5 ? secondaryWaits : 20;
+        }
+    } lab;
+    EXPECT_TRUE(runHistories(lab, lab.t));
+    EXPECT_EQ(lab.t.NIST, 0);
+    EXPECT_EQ(lab.tally.sum(0), 0) << "it leaves no trace";
+    EXPECT_TRUE(lab.t.stores.empty());
+}
+
 TEST(Histories, OneHistoryMayHaveSeveralSourceParticles) {
     TestLab lab;
     lab.particles = 3;
