@@ -33,7 +33,9 @@ private:
     bool interrupts() const override { return frame.wanted() && !looks(frame.wanted()); }
     void between(Transport &t) override {
         ShownHistories::between(t);
-        if (changeLook(lab, frame.wanted())) lab.w.run.changed();
+        try {
+            if (changeLook(lab, frame.wanted())) lab.w.run.changed();
+        } catch (const ui::Stopped &) {} // the results are still to be written
     }
 
     Albedo &lab;

@@ -1,27 +1,16 @@
 #include "labs/albedo/view.h"
 #include "labs/albedo/state.h"
 #include "labs/shared/panels.h"
-#include "platform/files/log.h"
 #include "shell/texts.h"
 
 void layOut(Albedo &lab) {
     LabWindow &window = lab.w.window;
     const int width = window.nxp + 1, height = window.nyp + 1;
-    lab.pane.place({10, 165, 285, 522}, {30, 183, 265, 504}); // nxmio nymao nxmao nymio, nxmir nymar nxmar nymir
-    lab.panel = {305, 80, width - 10, height - 80};           // nxmi_or nyma_or nxma_or nymi_or
+    lab.pane.place({10, 165, 285, 522}, {30, 183, 265, 504});
+    lab.panel = {305, 80, width - 10, height - 80};
     window.MSG_BOX = {275, height - 50, 800, 20};
-
-    Log &log = lab.w.log;
-    const Corners &outer = lab.pane.frames.outer, &inner = lab.pane.frames.inner, &panel = lab.panel;
-    log.line("ALB_ERS) Параметры графического окна барьера:");
-    log.line(" nxmio,nxmao:", outer.x1, outer.x2);
-    log.line(" nymio,nymao:", outer.y2, outer.y1);
-    log.line(" nxmir,nxmar:", inner.x1, inner.x2);
-    log.line(" nymir,nymar:", inner.y2, inner.y1);
-    log.line("ALB_ERS) Параметры окна результатов:");
-    log.line(" nxmi_or,nxma_or:", panel.x1, panel.x2);
-    log.line(" nyma_or,nymi_or:", panel.y1, panel.y2);
-    clearPaper(panel);
+    lab.pane.logPlaces(lab.w.log, "ALB_ERS) ", lab.panel);
+    clearPaper(lab.panel);
 }
 
 void ALB_GEOMB(Albedo &lab) {

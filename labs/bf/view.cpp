@@ -17,16 +17,7 @@ void layOut(Bf &lab) {
     lab.panel = {310, 100, width - 30, height - 70}; // nxmi_or, nyma_or, nxma_or, nymi_or
     window.MSG_BOX = {50, height - 50, 900, 20};
 
-    Log &log = lab.w.log;
-    const Corners &outer = pane.frames.outer, &inner = pane.frames.inner, &panel = lab.panel;
-    log.line("FN_ERS) Параметры графического окна барьера:");
-    log.line(" nxmio,nxmao:", outer.x1, outer.x2);
-    log.line(" nymio,nymao:", outer.y2, outer.y1);
-    log.line(" nxmir,nxmar:", inner.x1, inner.x2);
-    log.line(" nymir,nymar:", inner.y2, inner.y1);
-    log.line("FN_ERS) Параметры окна результатов:");
-    log.line(" nxmi_or,nxma_or:", panel.x1, panel.x2);
-    log.line(" nyma_or,nymi_or:", panel.y1, panel.y2);
+    pane.logPlaces(lab.w.log, "FN_ERS) ", lab.panel);
 }
 
 static void scale(Bf &lab) {

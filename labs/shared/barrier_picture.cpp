@@ -1,4 +1,5 @@
 #include "labs/shared/barrier_picture.h"
+#include "platform/files/log.h"
 #include "platform/text.h"
 #include "shell/texts.h"
 
@@ -6,6 +7,18 @@ void BarrierPicture::place(const Corners &outer, const Corners &inner) {
     frames.outer = outer, frames.inner = inner;
     frames.projection = {inner.x1 + 3, inner.y1 + 3, inner.x2 - 1, inner.y2 - 3};
     frames.background = paper;
+}
+
+void BarrierPicture::logPlaces(Log &log, const std::string &routine, const Corners &results) const {
+    const Corners &outer = frames.outer, &inner = frames.inner;
+    log.line(routine + "Параметры графического окна барьера:");
+    log.line(" nxmio,nxmao:", outer.x1, outer.x2);
+    log.line(" nymio,nymao:", outer.y2, outer.y1);
+    log.line(" nxmir,nxmar:", inner.x1, inner.x2);
+    log.line(" nymir,nymar:", inner.y2, inner.y1);
+    log.line(routine + "Параметры окна результатов:");
+    log.line(" nxmi_or,nxma_or:", results.x1, results.x2);
+    log.line(" nyma_or,nymi_or:", results.y1, results.y2);
 }
 
 void BarrierPicture::scale(double length) {

@@ -3,12 +3,15 @@
 #pragma once
 #include "labs/shared/track_view.h"
 
+class Log;
+
 struct BarrierPicture : TrackPane {
     static constexpr int paper = 135, ink = 1;
     static constexpr const char *letters = "t'Arial Cyr'h16w8";
 
     /// The frame with the picture in it; the texts stand between the two.
     void place(const Corners &outer, const Corners &inner);
+    void logPlaces(Log &log, const std::string &routine, const Corners &results) const;
     /// Z up to `length` cm, and as many centimetres a pixel upwards.
     void scale(double length);
 
