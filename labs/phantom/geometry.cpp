@@ -127,8 +127,4 @@ bool PhantomZones::holds(const Transport &t, double X, double Y, double Z) const
     return phantom.PHAN_NXY(p.NZ, {X, Y, Z}) == p.NZI;
 }
 
-bool PhantomZones::onFront(const Transport &t) const {
-    return t.particle.NZ > 0 && t.secondary.Z - phantom.front(t.particle.NZ) < 1e-5;
-}
-
 double PhantomZones::farAway() const { return phantom.length() + 3 * phantom.XY_MAX; }

@@ -19,6 +19,5 @@ struct PhantomZones {
     double room(const Transport &t) const;
     bool holds(const Transport &t, double X, double Y, double Z) const;
     bool onPlane(const Transport &t, double near) const { return room(t) < near; }
-    bool onFront(const Transport &t) const;
     double farAway() const;
 };

@@ -56,7 +56,6 @@ template <class Policy> void KLION(Policy &lab, Transport &t, const Medium &medi
         ray.NP = Particle::photon, ray.E = E, ray.Q = Q;
         ray.X += way * p.WX, ray.Y += way * p.WY, ray.Z += way * p.WZ;
         ray.direction() = drawIsotropic(t.random);
-        if (ray.WZ < 0 && lab.onFront(t)) ray.direction() = -ray;
         lab.emitted(t, ray);
         t.step.EKLION += carried;
         if (!t.stores.SD.push(ray)) lab.refused(t, E * Q);

@@ -50,8 +50,6 @@ concept LabZones = std::copy_constructible<Zones> &&
     { zones.holds(t, S, S, S) } -> std::same_as<bool>;
     /// The particle is so near (cm) to a plane of its zone that no collision may happen there.
     { zones.onPlane(t, S) } -> std::same_as<bool>;
-    /// The step ended on the front plane of its zone: X-rays fly forward from there.
-    { zones.onFront(t) } -> std::same_as<bool>;
     /// Longer than every way from boundary to boundary, cm: a flight through a zone without matter.
     { zones.farAway() } -> std::same_as<double>;
 };
@@ -72,7 +70,6 @@ struct CylinderZones {
         auto iz = std::size_t(t.IZ);
         return std::min(t.particle.Z - grid.ZG[iz], grid.ZG[iz + 1] - t.particle.Z) < near;
     }
-    bool onFront(const Transport &t) const { return t.secondary.Z - grid.ZG[std::size_t(t.IZ)] < 1e-5; }
     double farAway() const { return grid.length() + 2 * grid.radius(); }
 };
 

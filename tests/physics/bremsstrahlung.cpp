@@ -15,13 +15,14 @@ struct Records {
     std::string spectra = "2\n1\n0.1\n2\n0 60\n0 0"; // NPR, and for each side barriers and directions
     std::string energies = "10 0.1 0.1", filter = "0";
     int histories = 100, every = 0;
+    std::string protonK = "1 0";                 // NIEK_PR NKMTD_PR
     std::string weights = "0\n0 1 0 0\n0\n1e-9"; // NFOT, MDG NMDG EMDG ZRM_G, NANNIH, QGR
     std::string source = "ist\n0\n0\n1\n1\n0 0\n0 0 0\n1\n0\n";
 
     std::string text() const {
         return layers + "\n" + planes + "\n" + spectra + "\n" + energies + "\n" + filter + "\n0\n" +
-               std::to_string(histories) + "\n" + std::to_string(every) + "\n0\n0\n25*1\n1\n1 0\n1 0\n1 0\n1 0\n" +
-               weights + "\n1\n1\n" + source;
+               std::to_string(histories) + "\n" + std::to_string(every) + "\n0\n0\n25*1\n1\n1 0\n1 0\n" + protonK +
+               "\n1 0\n" + weights + "\n1\n1\n" + source;
     }
 };
 
@@ -181,6 +182,19 @@ TEST(Bremsstrahlung, sees_the_photons_that_come) {
         EXPECT_NEAR(backward.value, before.value, 0.04 * before.value + 3 * before.error) << c.name;
         EXPECT_EQ(run.t.KSBOJ, 0) << c.name;
     }
+}
+
+TEST(Bremsstrahlung, sends_the_X_rays_of_a_particle_that_leaves_to_both_sides) {
+    BremsstrahlungRun run({.layers = "1\n0.0001\n100\n1\n20", // caesium iodide
+                           .spectra = "2\n1\n0.0001\n1\n0\n0",
+                           .histories = 5000,
+                           .protonK = "1 1",
+                           .source = "ist\n0\n0\n3\n10\n180 0\n0 0 0.0000999\n1\n0\n"});
+    const S &scores = run();
+    const Estimate behind = scores.at(S::number, Particle::photon, 0),
+                   before = scores.at(S::numberBack, Particle::photon, 0);
+    EXPECT_GT(before.value, 20 * before.error);
+    EXPECT_NEAR(behind.value, before.value, 3 * std::hypot(behind.error, before.error));
 }
 
 // Behind a plane nothing is seen that comes back from further on; all of it is seen in front of the whole target.

@@ -34,7 +34,6 @@ struct PlateZones {
         double Z = t.particle.Z;
         return std::min({Z, std::abs(Z - back), 1 - Z}) < near;
     }
-    bool onFront(const Transport &t) const { return t.secondary.Z < 1e-5; }
     double farAway() const { return 100; }
 };
 
