@@ -193,7 +193,7 @@ static void ALB_STR(Workstation &w) {
     addButtons(shared);
     for (;;) {
         const int code = w.run.wanted();
-        if (code == RunFrame::stopping) return;
+        if (code == RunFrame::stopping) return save(lab, 2500); // it may have replaced a Change
         if (code == 0) {
             ALB_ORV(lab);
             if (w.run.wanted() < 0) continue;

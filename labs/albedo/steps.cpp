@@ -26,6 +26,7 @@ template <class Kind> struct AlbedoCharged : AlbedoStep<Kind> {
         const auto &[K, L] = run.xrays[std::size_t(p.NZ) - 1];
         this->K.on = p.Z - way < K, this->L.on = p.Z - way < L;
     }
+    void emitted(Transport &, Particle &ray) { this->run.scores.deeper(ray, ray.Z); }
     bool confined(const Transport &t, double range) const { return this->run.confines(t.particle, range); }
 };
 
