@@ -179,7 +179,7 @@ Bins readEnergies(CheckedRecords &in, const EnergyWords &words) {
             log.line("      УМЕНЬШАЙ " + NFE);
             in.require(false, named(in.routine, "ОШИБКА! " + NFE + " > " + std::to_string(most)));
         }
-        in.check(first > 0 && width > 0, "Интервалы энергии должны быть больше 0: " + names);
+        in.check(first > 0 && first + width > first, "Интервалы энергии должны быть больше 0: " + names);
         log.line(" ВВОД ЭНЕРГИЙ СПЕКТРА ЧЕРЕЗ " + NFE + " и " + words.DE_SP);
         FE = {0};
         for (int i = 0; i < count + words.andFirst; ++i) FE.push_back(first + i * width);
@@ -283,13 +283,11 @@ std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule)
     return colours;
 }
 
-void checkSourceEnergy(CheckedRecords &in, const TaskSource &source, const Matter &matter) {
-    if (source.nameist == "ist_rad") return;
+void checkSourceEnergy(CheckedRecords &in, int NP, double E, const Matter &matter) {
     const Constants &c = matter.constants;
-    bool proton = source.NP0 == Particle::proton, photon = source.NP0 == Particle::photon;
+    bool proton = NP == Particle::proton, photon = NP == Particle::photon;
     const auto &grid = proton ? c.TABP[0] : c.TABE[0];
     double most = grid[gridPoints - 1];
-    double E = source.highestEnergy();
     in.check(E > (photon ? 0.001 : grid[0]) && E <= most,
              "Для энергии источника " + formatted("(1P,E10.3)", E) + " МэВ нет констант: от " +
                  formatted("(1P,E9.2)", photon ? 0.001 : grid[0]) + " до " + formatted("(1P,E9.2)", most) + " МэВ");

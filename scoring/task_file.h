@@ -78,7 +78,7 @@ RunWords readRun(CheckedRecords &in);
 std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule);
 
 /// The source's energy must be one for which there are constants.
-void checkSourceEnergy(CheckedRecords &in, const TaskSource &source, const Matter &matter);
+void checkSourceEnergy(CheckedRecords &in, int NP, double E, const Matter &matter);
 /// Planes in ranges of the source particle: only for charged particles of one energy and a homogeneous target, else
 /// all 0.
 std::vector<double> planesInRanges(const std::vector<double> &planes, const ZoneGrid &grid, const TaskSource &source,

@@ -16,7 +16,9 @@ struct CheckedRecords {
         in.fail(trouble);
     }
 
-    void check(bool sound, const std::string &fault) { require(sound, "*" + routine + ") ОШИБКА! " + fault); }
+    void check(bool sound, const std::string &fault) {
+        require(sound, (routine.empty() ? "" : "*" + routine + ") ") + "ОШИБКА! " + fault);
+    }
 
     template <class T = double> T value(std::string_view expected) {
         T read{};

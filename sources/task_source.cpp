@@ -111,20 +111,20 @@ void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &
         NP0 = block.value<int>("тип частиц источника NP0");
         block.check(NP0 >= Particle::photon && NP0 <= Particle::proton, "Неверно NP0");
         E0 = block.value("энергия источника E0 (МэВ)");
+        const bool meant = kind->energy == Energies::mono || kind->energy == Energies::line; // else there is a spectrum
+        block.check(E0 > 0 || !meant, "Энергия источника не больше 0");
     }
     energies.kind = kind->energy;
     if (energies.kind == Energies::line) {
         FWHM = block.value("полуширина спектра FWHM (МэВ)");
+        block.check(FWHM >= 0, "Полуширина спектра меньше 0");
         energies.SIGMA = FWHM / 2.355;
         log.line("* Полуширина спектра FWHM (МэВ) =", FWHM);
         log.line("* Сигма = FWHM/2.355 (МэВ) =", energies.SIGMA);
     }
     emitter.readAxis(block);
     logAxis(log);
-    if (kind == &decays)
-        E0 = 10;
-    else if (kind->energy == Energies::mono || kind->energy == Energies::line)
-        block.check(E0 > 0 && FWHM >= 0, "Энергия источника не больше 0");
+    if (kind == &decays) E0 = 10;
     energies.E0 = E0;
     log.line("######### Входные данные источника");
     logWords(log);

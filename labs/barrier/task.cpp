@@ -190,6 +190,6 @@ BarrierTask::BarrierTask(RecordReader &reader, const std::string &type, const st
         readOptions(in, *this);
     t.QMIN = options.QGR;
     source = std::make_unique<TaskSource>(reader, SourceSite{grid, ZRI, ZRD}, radionuclideBase, t);
-    checkSourceEnergy(in, *source, matter);
+    if (source->nameist != "ist_rad") checkSourceEnergy(in, source->NP0, source->highestEnergy(), matter);
     ZRI_RO = planesInRanges(ZRI, grid, *source, matter, t.log);
 }

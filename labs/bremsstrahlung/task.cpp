@@ -156,7 +156,7 @@ BremsstrahlungTask::BremsstrahlungTask(RecordReader &reader, const std::filesyst
     readOptions(in, *this);
     t.QMIN = options.QGR;
     source = std::make_unique<TaskSource>(reader, SourceSite{grid, ZRI, forward.ZSP}, radionuclideBase, t);
-    checkSourceEnergy(in, *source, matter);
+    if (source->nameist != "ist_rad") checkSourceEnergy(in, source->NP0, source->highestEnergy(), matter);
     checkThresholds(in, *this, t);
     ZRI_RO = planesInRanges(ZRI, grid, *source, matter, log);
 }

@@ -135,6 +135,6 @@ FluxTask::FluxTask(RecordReader &reader, const std::filesystem::path &radionucli
     t.QMIN = options.QGR;
     in.routine = "";
     source = std::make_unique<TaskSource>(reader, SourceSite{grid, ZRI}, radionuclideBase, t);
-    checkSourceEnergy(in, *source, matter);
+    if (source->nameist != "ist_rad") checkSourceEnergy(in, source->NP0, source->highestEnergy(), matter);
     planesInRanges(ZRI, grid, *source, matter, t.log);
 }

@@ -145,6 +145,7 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
         NP0 = block.value<int>("тип частиц источника NP0");
         block.check(NP0 >= Particle::photon && NP0 <= Particle::proton, "Неверно NP0");
         E0 = block.value("энергия источника E0 (МэВ)");
+        block.check(E0 > 0 || energies.kind == Energies::histogram, "Энергия источника не больше 0");
     }
     double FWHM = energies.kind == Energies::line ? block.value("полуширина спектра FWHM (МэВ)") : 0;
     energies.SIGMA = FWHM / 2.355;
@@ -174,7 +175,7 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
         log.line("* Сигма = FWHM/2.355 (МэВ) =", energies.SIGMA);
     }
     if (!decay && energies.kind != Energies::histogram)
-        block.check(E0 > 0 && FWHM >= 0, "Энергия источника не больше 0");
+        block.check(E0 > 0 && FWHM >= 0, "Энергия и полуширина спектра не могут быть меньше 0");
     energies.E0 = E0;
     beam.NP = NP0;
     const Beam given = beam; // in mm

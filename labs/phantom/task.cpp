@@ -3,6 +3,7 @@
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
+#include "scoring/task_file.h"
 #include <cmath>
 #include <unistd.h>
 
@@ -122,8 +123,7 @@ void PhantomTask::readSource(CheckedRecords &in, const TaskPlace &place, Transpo
     site.UG_ROT = rotation.NROT > 0 ? &rotation.UG_ROT : nullptr;
     site.folder = place.file.parent_path(), site.radionuclideBase = place.radionuclideBase;
     source = std::make_unique<PhantomSource>(in.in, site, t);
-    double E = source->EMAX();
-    in.check(E > 0 && E <= t.matter.EMAX, "Энергия источника вне области констант (МэВ):" + freeLine(E, t.matter.EMAX));
+    checkSourceEnergy(in, source->NP0, source->EMAX(), t.matter);
 }
 
 void PhantomTask::divide(int NX_DET, int NY_DET, int NLAY_Z) {
