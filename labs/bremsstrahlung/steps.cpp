@@ -28,6 +28,7 @@ struct Photon : TaskPhoton<Run> {
 
 template <class Charged> struct SeenRays : Charged {
     using Charged::Charged;
+    static constexpr const char *ionisation = Charged::mass == protonMass ? "BREMSSTR_KLION_PR" : "BREMSSTR_KLION";
 
     void emitted(Transport &t, Particle &ray) {
         Charged::emitted(t, ray);
