@@ -14,10 +14,13 @@ std::string named(const std::string &routine, const std::string &text) { return 
 /// A positive list whose values ascend; `fault` is what the log says otherwise.
 std::vector<double> ascendingList(CheckedRecords &in, std::string_view expected, int room, const std::string &fault) {
     std::vector<double> list = in.list(expected, room);
-    in.require(list.size() > 1, named(in.routine, "ОШИБКА! Нет интервалов: " + std::string(expected)));
-    for (std::size_t i = 0; i + 1 < list.size(); ++i)
-        in.require(list[i + 1] > list[i],
-                   named(in.routine, "ОШИБКА! " + fault) + freeLine(" I =", i + 1, ":", list[i], list[i + 1]));
+    in.check(list.size() > 1, "Нет интервалов: " + std::string(expected));
+    for (std::size_t i = 0; i + 1 < list.size(); ++i) {
+        if (list[i + 1] > list[i]) continue;
+        in.log.line(named(in.routine, "ОШИБКА! " + fault));
+        in.log.line("I =", i + 1, ":", list[i], list[i + 1]);
+        in.in.fail("Значения должны возрастать: " + std::string(expected));
+    }
     return list;
 }
 
@@ -259,7 +262,7 @@ RunWords readRun(CheckedRecords &in) {
     auto count = [&](auto &word, const char *text) {
         in.in.read(text, word);
         in.log.line(text, word);
-        in.check(word >= 0, "Число меньше 0: " + std::string(text));
+        in.check(word >= 0, "Число не может быть меньше 0");
     };
     count(run.NISTM, "*** Максимальное число историй NISTM=");
     count(run.NIST_PR, "*** Число историй промежуточных выдач NIST_PR=");

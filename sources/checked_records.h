@@ -16,8 +16,11 @@ struct CheckedRecords {
         in.fail(trouble);
     }
 
+    /// The log names the routine, too; the user needs only the fault.
     void check(bool sound, const std::string &fault) {
-        require(sound, (routine.empty() ? "" : "*" + routine + ") ") + "ОШИБКА! " + fault);
+        if (sound) return;
+        log.line((routine.empty() ? "" : "*" + routine + ") ") + "ОШИБКА! " + fault);
+        in.fail(fault);
     }
 
     template <class T = double> T value(std::string_view expected) {

@@ -85,7 +85,7 @@ TEST(Bremsstrahlung, refuses_what_makes_no_sense) {
         {{.spectra = "2\n1\n0.1\n1\n90\n0"}, "без 90"},
         {{.energies = "401 0.1 0.1"}, "NES"},
         {{.energies = "5 0.1 0"}, "NES"},
-        {{.energies = "0 0 0\n0.1 0.2 0.2 0.3 /"}, "DE <= 0"},
+        {{.energies = "0 0 0\n0.1 0.2 0.2 0.3 /"}, "должны возрастать"},
         {{.filter = "6"}, "НЕ БОЛЕЕ"},
         {{.filter = "1\n26\n1"}, "НЕТ ДАННЫХ"},
         {{.weights = "0\n0 1 0 0\n0\n1.1"}, "QGR"},
