@@ -401,7 +401,7 @@ TEST(Phantom, WhatATaskCannotMeanIsRefused) {
         {&TaskText::layer, "0 1 1 401 1", "400"},
         {&TaskText::absorption, "1\n2 1 0 0", "от 1 до LZ"},
         {&TaskText::doseFile, "1 21\nfile", "от 1 до 20"},
-        {&TaskText::source, "phan_ist\n0\n0\n0\n1000\n0 0\n0 0 0\n1\n0", "Энергия"},
+        {&TaskText::source, "phan_ist\n0\n0\n0\n1000\n0 0\n0 0 0\n1\n0", "нет констант"},
     };
     for (auto &c : cases) {
         std::string found = refusal([&](TaskText &text) { text.*c.record = c.text; });
