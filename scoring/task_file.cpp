@@ -177,10 +177,11 @@ Bins readEnergies(CheckedRecords &in, const EnergyWords &words) {
         log.line("Число интервалов спектра " + counted + "=", FE.size() - 1);
     } else {
         if (int most = room - words.andFirst; count > most) {
+            log.line(named(in.routine, "ОШИБКА! " + NFE + (words.andFirst ? " > NDIFE_MAX-1=" : " > NES_MAX=")), most);
             log.line(" Число интервалов спектра будет > ", room);
             log.line(" Emax будет равно (МэВ)", first + (count - !words.andFirst) * width);
             log.line("      УМЕНЬШАЙ " + NFE);
-            in.require(false, named(in.routine, "ОШИБКА! " + NFE + " > " + std::to_string(most)));
+            in.in.fail("Интервалов энергии " + NFE + " может быть не больше " + std::to_string(most));
         }
         in.check(first > 0 && first + width > first, "Интервалы энергии должны быть больше 0: " + names);
         log.line(" ВВОД ЭНЕРГИЙ СПЕКТРА ЧЕРЕЗ " + NFE + " и " + words.DE_SP);
