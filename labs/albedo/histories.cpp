@@ -4,13 +4,27 @@
 #include "labs/albedo/panel.h"
 #include "labs/albedo/state.h"
 #include "labs/albedo/steps.h"
+#include "labs/shared/meanwhile.h"
 #include "labs/shared/shown_histories.h"
 #include "platform/files/log.h"
 #include "platform/window.h"
 
 namespace {
 
-bool looks(int code) { return code <= ALB_CH_TIPSP; }
+/// How the user looks at the spectra.
+struct View {
+    SpectrumLook look;
+    AlbedoTask task; // its EMAX_SP_D
+};
+
+void askView(int code, View &view, Log &log) {
+    if (code == ALB_CH_TIPSP) CHOO_ALB_TIPSP(view.look, log);
+    if (code == ALB_CH_SCALEYSP) DLGALBSCALEYRUN(view.look, log);
+    if (code != ALB_CH_EMAXSP) return;
+    DLGALBEMAXSPDRUN(view.task);
+    log.line("[ALB_CH_EMAXSP] EMAX_SP_D:", view.task.EMAX_SP_D);
+    log.line("[ALB_Ch_EmaxSP]==== IN_SPK_D=", view.task.IN_SPK_D(view.task.E_SPK()));
+}
 
 class WindowedHistories : public ShownHistories<AlbedoHistories> {
 public:
@@ -30,15 +44,21 @@ private:
     void showCount(std::int64_t NIST) override { ALB_WNIST(lab, NIST); }
     void drawTracks(std::span<const TrackPoint> points) override { lab.pane.draw(points, lab.colours); }
     void showResults(Transport &) override { ALB_GEOMR(lab); }
-    bool interrupts() const override { return frame.wanted() && !looks(frame.wanted()); }
+    bool interrupts() const override { return frame.wanted() && !changesLook(frame.wanted()); }
     void between(Transport &t) override {
         ShownHistories::between(t);
-        try {
-            if (changeLook(lab, frame.wanted())) lab.w.run.changed();
-        } catch (const ui::Stopped &) {} // the results are still to be written
+        const int code = frame.wanted();
+        if (!changesLook(code)) return;
+        auto answer =
+            question.ask({lab.look, lab.task}, [code, &log = t.log](View &view) { askView(code, view, log); });
+        if (!answer) return;
+        lab.look = answer->look, lab.task.EMAX_SP_D = answer->task.EMAX_SP_D;
+        ALB_GEOMR(lab);
+        lab.w.run.changed();
     }
 
     Albedo &lab;
+    Meanwhile<View> question;
 };
 
 void logEnd(const AlbedoHistories &run, const Transport &t) {
@@ -60,19 +80,7 @@ void logEnd(const AlbedoHistories &run, const Transport &t) {
 
 } // namespace
 
-bool changeLook(Albedo &lab, int code) {
-    if (code >= 0 || !looks(code)) return false;
-    Log &log = lab.w.log;
-    if (code == ALB_CH_TIPSP) CHOO_ALB_TIPSP(lab.look, log);
-    if (code == ALB_CH_SCALEYSP) DLGALBSCALEYRUN(lab.look, log);
-    if (code == ALB_CH_EMAXSP) {
-        DLGALBEMAXSPDRUN(lab.task);
-        log.line("[ALB_CH_EMAXSP] EMAX_SP_D:", lab.task.EMAX_SP_D);
-        log.line("[ALB_Ch_EmaxSP]==== IN_SPK_D=", lab.task.IN_SPK_D(lab.task.E_SPK()));
-    }
-    ALB_GEOMR(lab);
-    return true;
-}
+bool changesLook(int code) { return code <= ALB_CH_TIPSP; }
 
 void ALB_ORV(Albedo &lab) {
     ui::focusWindow();

@@ -57,6 +57,7 @@ static std::vector<Curve> spectra(const Albedo &lab) {
                     .mark = depth ? 1 : scores.task.LZ};
         for (int j = 0, last = lab.task.IN_SPK_D(scores.E_SPK); j < last; ++j) {
             Estimate N = scores.spectrum(AlbedoScores::Depth(depth), lab.NP, j);
+            if (!levels && N.value <= 0) continue; // points along the axis tell nothing
             curve.x.push_back(levels ? scores.E_SPK.from(j) : scores.E_SPK.middle(j));
             curve.y.push_back(N.value), curve.error.push_back(few ? N.error : 0);
             if (levels && j + 1 == last) curve.x.push_back(scores.E_SPK.to(j));

@@ -194,18 +194,16 @@ static void ALB_STR(Workstation &w) {
     for (;;) {
         const int code = w.run.wanted();
         if (code == RunFrame::stopping) return save(lab, 2500); // it may have replaced a Change
-        if (code == 0) {
+        if (code == 0 || changesLook(code)) {
             ALB_ORV(lab);
-            if (w.run.wanted() < 0) continue;
+            if (int change = w.run.wanted(); change < 0 && !changesLook(change)) continue;
             return save(lab, 2500);
         }
-        if (!changeLook(lab, code)) {
-            offerToSave(lab);
-            clearPaper(lab.panel);
-            ALB_WNIST(lab, 0);
-            ask(lab, code);
-            if (code == ALB_CH_PART) showParticles(lab, lab.task.source.NP0);
-        }
+        offerToSave(lab);
+        clearPaper(lab.panel);
+        ALB_WNIST(lab, 0);
+        ask(lab, code);
+        if (code == ALB_CH_PART) showParticles(lab, lab.task.source.NP0);
         w.run.changed();
     }
 }

@@ -51,6 +51,6 @@ public:
     std::array<Depths, 2> xrays{};
 
 private:
-    BeamSource source; // a copy: it counts what stands in the log
+    const BeamSource &source;
     bool emitted = false;
 };

@@ -58,21 +58,15 @@ private:
     std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 };
 
-/// A Change asks in a thread of its own. Its answer acts in place: the histories so far stay.
+/// The answer to a Change acts in place: the histories so far stay.
 void meetChange(Bf &lab) {
-    int code = lab.w.run.wanted();
+    const int code = lab.w.run.wanted();
     if (code >= 0) return;
-    if (!lab.question) {
-        auto question = lab.question = std::make_shared<Bf::Question>(lab.task);
-        auto ask = [question, code, &log = lab.w.log] {
-            code == CH_TOCHN ? CHOO_FN_TOCHN(question->task, log) : FN_CH_MDG(question->task, log);
-            question->answered = true;
-        };
-        ui::startThread(ask, [question] { return question->over.load(); });
-    }
-    if (!lab.question->answered) return;
-    lab.task.TOCHN = lab.question->task.TOCHN, lab.task.MDG_MAX = lab.question->task.MDG_MAX;
-    lab.question = nullptr;
+    auto answer = lab.question.ask(lab.task, [code, &log = lab.w.log](BfTask &task) {
+        code == CH_TOCHN ? CHOO_FN_TOCHN(task, log) : FN_CH_MDG(task, log);
+    });
+    if (!answer) return;
+    lab.task.TOCHN = answer->TOCHN, lab.task.MDG_MAX = answer->MDG_MAX;
     FN_WRT(lab, Parameter::accuracy);
     lab.w.run.changed();
 }

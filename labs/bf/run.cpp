@@ -183,9 +183,7 @@ static void FN_STR(Workstation &w) {
     Bf &lab = *shared;
     struct End { // however the run ends, nobody is asked any longer
         Bf &lab;
-        ~End() {
-            if (lab.question) lab.question->over = true, ui::wake();
-        }
+        ~End() { lab.question.close(); }
     } end{lab};
     setUp(lab);
     drawGeometry(lab);

@@ -2,6 +2,7 @@
 #pragma once
 #include "labs/bf/scoring.h"
 #include "labs/shared/barrier_picture.h"
+#include "labs/shared/meanwhile.h"
 #include "physics/constants_readers.h"
 #include "physics/matter.h"
 #include "shell/buttons.h"
@@ -33,12 +34,7 @@ struct Bf {
     Corners panel{}; // of the results
     TRACK_COLOURS colours{11, 96, 122, 45};
 
-    /// A Change that the user answers while the histories go on.
-    struct Question {
-        BfTask task;
-        std::atomic<bool> answered = false, over = false; // over: the run has ended before
-    };
-    std::shared_ptr<Question> question{};
+    Meanwhile<BfTask> question{}; // of a Change
 
     /// What is on the screen.
     std::span<const BfResult> shown() const { return std::span(results).first(KSL); }
