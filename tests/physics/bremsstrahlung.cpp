@@ -1,5 +1,7 @@
 // uses: lab_bremsstrahlung
 #include "labs/bremsstrahlung/report.h"
+#include "tables/xray_bounds.h"
+#include "tables/xray_values.h"
 #include "tests/task_run.h"
 #include <iterator>
 
@@ -195,6 +197,31 @@ TEST(Bremsstrahlung, sends_the_X_rays_of_a_particle_that_leaves_to_both_sides) {
                    before = scores.at(S::numberBack, Particle::photon, 0);
     EXPECT_GT(before.value, 20 * before.error);
     EXPECT_NEAR(behind.value, before.value, 3 * std::hypot(behind.error, before.error));
+}
+
+// The spectrum of a 100 kV tube behind 1.2 mm of aluminium, as the built-in source of X-ray tubes has it.
+TEST(Bremsstrahlung, gives_the_spectrum_of_an_X_ray_tube) {
+    const auto &bounds = tables::xray_bounds[1], &known = tables::xray_values[1];
+    constexpr int first = 6, last = 22; // from 30 keV: softer photons depend on the anode's angle
+    std::string energies = "0 0 0\n";
+    for (int i = first; i <= last + 1; ++i) energies += formatted("(F8.4)", bounds[i]);
+    BremsstrahlungRun run({.layers = "1\n0.003\n100\n1\n9",
+                           .spectra = "1\n1\n0.003\n1\n70\n0",
+                           .energies = energies + " /",
+                           .filter = "1\n5\n0.12",
+                           .histories = 150000,
+                           .source = "ist\n0\n0\n1\n0.1\n0 0\n0 0 0\n1\n0\n"});
+    const S &scores = run();
+    double photons = 0, energy = 0, knownPhotons = 0, knownEnergy = 0;
+    for (int i = first; i <= last; ++i) {
+        const int bin = i - first;
+        const double E = run.task->ES.middle(bin), expected = known[i] * run.task->ES.width(bin);
+        const double seen = scores.estimators.backward.spectra.bin(0, 0, bin, scores.norm()).value *
+                            run.task->TRFILTR[std::size_t(bin)];
+        photons += seen, energy += seen * E, knownPhotons += expected, knownEnergy += expected * E;
+    }
+    EXPECT_NEAR(photons / knownPhotons, 1, 0.06);
+    EXPECT_NEAR(energy / photons / (knownEnergy / knownPhotons), 1, 0.02);
 }
 
 // Behind a plane nothing is seen that comes back from further on; all of it is seen in front of the whole target.
