@@ -81,7 +81,8 @@ void drawCurve(const Corners &area, const Curve &curve, const AxisRange &x, cons
     bool open = false; // a bin has been drawn, at this level
     double level = y.from;
     for (std::size_t i = 0; i < curve.y.size(); ++i) {
-        if (!x.holds(curve.x[i])) continue;
+        const bool seen = curve.bins ? x.at(curve.x[i + 1]) > x.from : x.holds(curve.x[i]);
+        if (!seen) continue; // of a bin that begins at 0, a logarithmic axis shows the end
         double value = curve.y[i], error = i < curve.error.size() ? curve.error[i] : 0;
         double at = x.at(curve.x[i]), height = y.at(value), end = curve.bins ? x.at(curve.x[i + 1]) : at;
         if (value > 0 && error > visible * value) {
@@ -123,9 +124,12 @@ void drawGraph(const GraphFrame &frame, const GraphTitles &titles, std::span<con
     auto positive = [](const std::vector<double> &values) {
         return !values.empty() && *std::max_element(values.begin(), values.end()) > 0;
     };
-    const std::vector<double> valuesX = all(&Curve::x), valuesY = all(&Curve::y);
+    std::vector<double> valuesX = all(&Curve::x);
+    const std::vector<double> valuesY = all(&Curve::y);
     if (!positive(valuesX) || !positive(valuesY)) return;
 
+    for (const Curve &curve : curves)
+        if (curve.bins && curve.x[0] <= 0) valuesX.push_back(0.9 * curve.x[1]); // room for the end of a bin from 0
     const Corners &area = frame.area;
     auto range = [](const std::vector<double> &values, Scale scale, int pixels, const ScaleTable &table) {
         return scale == Scale::logarithmic

@@ -23,7 +23,7 @@ using ShownFlux = ShownTask<FluxTask, FluxHistories, FluxResults>;
 /// Both frames are a little wider than in the other labs.
 void widen(ZonesView &view) {
     Corners &outer = view.pane.frames.outer, &inner = view.pane.frames.inner;
-    view.graph.area.x2 = outer.x2 + 5, inner.x2 = outer.x2;
+    view.graph.area.x2 = outer.x2 - 5, inner.x2 = outer.x2; // leaves room for the power of ten below the axis
     outer.x1 -= 5, outer.x2 += 15;
     view.graph.outer = outer;
 }
