@@ -110,7 +110,7 @@ static AxisRange verticalAxis(Albedo &lab, std::span<const Curve> curves, int pi
 
 void ALB_GEOMR(Albedo &lab) {
     ui::Batch together;
-    if (!lab.scores || !lab.scores->has(lab.NP)) return;
+    if (!lab.scores) return;
     const bool spectrum = lab.type == ResultType::spectrum;
     const Corners area = areaOf(lab);
     clearPaper(lab.panel);
@@ -130,6 +130,9 @@ void ALB_GEOMR(Albedo &lab) {
         y.scale == Scale::logarithmic ? ZRN2_GRDATA71(axes) : ZRN2_GRDATA7(axes);
         for (const Curve &curve : curves) drawCurve(area, curve, x, y);
         lab.scales = {x, y, lab.NP, lab.type};
+    } else {
+        lab.scales = {};
+        COLTEXTG(note, area.x1 + 100, (area.y1 + area.y2) / 2, "Назад таких частиц пока не вышло");
     }
     ALB_WRT(lab, Parameter::meanEnergy);
     ui::setFont(font::text);

@@ -34,6 +34,7 @@ public:
     }
     void left(const Transport &t) {
         const Particle &p = t.particle;
+        if (p.E < scores.task.cutoff(p.NP)) return; // it has ended on its last step
         if (p.NZ == -1) scores.reflected(p);
         if (p.NZ == -3) aside[std::size_t(p.NP)] += p.E * p.Q;
     }

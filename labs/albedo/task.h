@@ -25,6 +25,10 @@ struct AlbedoTask {
     bool hidden = false; // the substance was drawn by chance: the user is to find it out
     double DR = 0;       // radius of the barrier, cm
     Cutoffs cutoffs{};
+    /// Slower particles of kind NP are not followed, MeV.
+    double cutoff(int NP) const {
+        return NP == Particle::photon ? cutoffs.EGL : NP == Particle::proton ? cutoffs.EPL : cutoffs.EEL;
+    }
     double EMAX_SP = 1, EMAX_SP_D = 1; // upper ends of the reflected spectra: as scored, as shown, MeV
     int IN_SPK = 50;                   // intervals of the spectra
 

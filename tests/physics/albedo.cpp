@@ -148,8 +148,11 @@ TEST(Albedo, GrowsWithThickness) {
             EXPECT_LE(energy, number * (1 + 1e-12));
             before = number;
         }
-        EXPECT_LE(scores.albedo(NP, byEnergy, AlbedoTask::NZRI - 1).value, 1);
-        EXPECT_GT(scores.meanEnergy(NP), 0);
+        const double energy = scores.albedo(NP, byEnergy, AlbedoTask::NZRI - 1).value;
+        EXPECT_LE(energy, 1);
+        EXPECT_NEAR(scores.meanEnergy(NP), E0 * energy / before, 1e-9);
+        for (int j = 0; scores.E_SPK.to(j) <= task.cutoff(NP); ++j)
+            EXPECT_EQ(scores.spectrum(AlbedoScores::whole, NP, j).value, 0) << NP << " below its cut-off";
     }
 }
 
