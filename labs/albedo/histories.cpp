@@ -61,6 +61,14 @@ private:
     Meanwhile<View> question;
 };
 
+void logSpectra(const AlbedoScores &scores, Log &log) {
+    const Bins &bins = scores.E_SPK;
+    log.line("--- IN_SPK = ", bins.count());
+    log.line("===[ALB_DPR] EMAX_SP(МэВ)=", scores.task.EMAX_SP);
+    log.line("ширина инт-ла спектра(МэВ)=", bins.width(1));
+    log.line("значения границ спектра(МэВ):", std::vector<double>(bins.begin(), bins.end()));
+}
+
 void logEnd(const AlbedoHistories &run, const Transport &t) {
     Log &log = t.log;
     const double N = double(std::max<std::int64_t>(t.NIST, 1));
@@ -86,6 +94,7 @@ void ALB_ORV(Albedo &lab) {
     ui::focusWindow();
     lab.scores = std::make_unique<AlbedoScores>(lab.task, *lab.matter);
     lab.scales = {};
+    logSpectra(*lab.scores, lab.w.log);
     ALB_WRT(lab, Parameter::meanEnergy);
     Transport t(*lab.matter, lab.w.random, lab.w.log);
     t.told.elements = lab.elementsTold;

@@ -87,7 +87,8 @@ void WindowedHistories::showTime() const {
 void logCalculation(const Bf &lab, const BfHistories &run, const Transport &t) {
     Log &log = t.log;
     const double PER = run.PER / double(std::max<std::int64_t>(t.NIST, 1));
-    if (lab.task.NTGEOM == BfTask::barrier) {
+    const bool barrier = lab.task.NTGEOM == BfTask::barrier;
+    if (barrier) {
         log.line("[FN_GM_B]", lab.KSL);
         log.line(" NIST=", t.NIST);
         log.line(" WNS=", run.WNS);
@@ -103,7 +104,9 @@ void logCalculation(const Bf &lab, const BfHistories &run, const Transport &t) {
     log.line(" Энергия за бок-ю пов-ть PER(MeV/hist):", PER);
     log.line(rule);
     dumpStore(log, "  Основной накопитель (SN):", t.stores.SN, 20, "(9E10.3/8E10.3)");
-    dumpStore(log, "  Дополнительный накопитель(SNIEK):", t.stores.SD, 10, "(9E10.3/8E10.3)");
+    dumpStore(log,
+              barrier ? "  Дополнительный накопитель(SNIEK):" : "  Дополнительный накопитель (SNIEK):", t.stores.SD, 10,
+              "(9E10.3/8E10.3)");
     log.line(rule);
 }
 
