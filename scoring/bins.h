@@ -26,6 +26,12 @@ public:
         return i > 0 && value - from(i) < 1e-6 * width(i - 1) ? i - 1 : i;
     }
 
+    /// The interval that holds both values; -1 if they lie in several.
+    int holding(double one, double other) const {
+        int i = find(one);
+        return one == other || find(other) == i ? i : -1;
+    }
+
     /// Bounds as angles to an axis, in degrees.
     double solidAngle(int i) const { return 2 * std::numbers::pi * (cosine(from(i)) - cosine(to(i))); }
     static double cosine(double degrees) {

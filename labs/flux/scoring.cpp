@@ -1,8 +1,16 @@
 #include "labs/flux/scoring.h"
 #include "scoring/air.h"
 
+/// Angles as cosines, which a flight has at hand: with the minus sign they ascend, too.
+static Bins cosines(const Bins &angles) {
+    std::vector<double> bounds;
+    for (double angle : angles) bounds.push_back(-Bins::cosine(angle));
+    return Bins(bounds);
+}
+
 FluxScores::FluxScores(const FluxTask &task)
     : DepthScores(task)
+    , directions(cosines(task.FT))
     , planes(common)
     , pulses(planes + task.ZRI.size() * planeSize)
     , slots(pulses + 2 + std::size_t(task.response.NKAN_RF))
@@ -85,11 +93,16 @@ void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
 
     const bool photon = p.NP == Particle::photon;
     const double left = photon == averages(p) ? (photon ? absorbed(t, medium) : lost) : 0; // photons in averaged zones
+    Flight flight;
+    if (task.scores(p.NP)) {
+        flight.E1 = photon ? p.E : end.E + t.step.work;
+        flight.energy = task.FE.holding(p.E, flight.E1), flight.angle = directions.holding(-p.WZ, -end.WZ);
+    }
     p.NZD = cutAtPlanes(
         task.ZRD, p.NZD, p.Z, Z1,
         [&](int behind, double from, double to) {
             if (int slot = task.NSPS[std::size_t(behind)]; slot >= 0 && scored && to > from)
-                inLayer(t, slot, from, to, left * (to - from));
+                inLayer(t, flight, slot, from, to, left * (to - from));
         },
         [](int, double) {});
     if (end.NZ == -1 && scored && task.NALB > 0) sentBack(t);
@@ -112,26 +125,35 @@ void FluxScores::cross(const Transport &t, int plane, double at) {
     tally.add(planes + std::size_t(plane) * planeSize, u * chargeOf(p));
 }
 
+/// From one energy to the other a particle slows down evenly. Calls share(j, part) with the part of its path in each
+/// interval.
+static void shareAmongEnergies(const Bins &FE, double one, double other, auto share) {
+    const double high = std::max(one, other), low = std::min(one, other);
+    int j = FE.find(high);
+    if (low == high) return share(j, 1.);
+    for (double E = high; E > low; --j) {
+        const double next = j > 0 ? std::max(low, FE.from(j)) : low;
+        share(j, (E - next) / (high - low));
+        E = next;
+    }
+}
+
 /// A part of a flight in a layer with differential results, on which the energy `left` stays.
-void FluxScores::inLayer(const Transport &t, int slot, double from, double to, double left) {
+void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left) {
     const Particle &p = t.particle, &end = t.secondary;
     const double path = t.step.S1 * (to - from) * p.Q;
     const bool scored = task.scores(p.NP);
     auto add = [&](Family family, int j, double value) { tally.add(place(family, p.NP, slot, j), value); };
     if (scored) {
         const double middle = (from + to) / 2;
-        add(PHI_T, task.FT.find(p.WZ == end.WZ ? degrees(p.WZ) : between(degrees(p.WZ), degrees(end.WZ), middle)),
-            path);
-        const double E1 = p.NP == Particle::photon ? p.E : end.E + t.step.work;
-        const double one = between(p.E, E1, from), other = between(p.E, E1, to);
-        const double high = std::max(one, other), low = std::min(one, other);
-        int j = task.FE.find(high);
-        if (low == high) add(PHI_E, j, path);
-        for (double E = high; E > low; --j) { // it slows down evenly
-            const double next = j > 0 ? std::max(low, task.FE.from(j)) : low;
-            add(PHI_E, j, path * (E - next) / (high - low));
-            E = next;
-        }
+        const int angle =
+            flight.angle >= 0 ? flight.angle : task.FT.find(between(degrees(p.WZ), degrees(end.WZ), middle));
+        add(PHI_T, angle, path);
+        if (flight.energy >= 0)
+            add(PHI_E, flight.energy, path);
+        else
+            shareAmongEnergies(task.FE, between(p.E, flight.E1, from), between(p.E, flight.E1, to),
+                               [&](int j, double part) { add(PHI_E, j, path * part); });
     }
     if (!scored && left <= 0) return;
     const double X = between(p.X, end.X, from), Y = between(p.Y, end.Y, from);

@@ -73,9 +73,15 @@ private:
     bool detects(int NZ) const { return task.response.on() && task.response.zones[std::size_t(NZ)]; }
     void endPulse();
     void cross(const Transport &t, int plane, double at);
-    void inLayer(const Transport &t, int slot, double from, double to, double left);
+    /// A flight's last energy, and the intervals in which all its energies and directions lie; -1 for several.
+    struct Flight {
+        double E1 = 0;
+        int energy = -1, angle = -1;
+    };
+    void inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left);
     void sentBack(const Transport &t);
 
+    const Bins directions;             // FT as cosines
     double thinnest = 1e9;             // of the rings in FR, cm
     std::size_t planes, pulses, slots; // where each group begins
     std::size_t offset[PHI_R + 1]{}, kindSize, slotSize;
