@@ -143,13 +143,22 @@ void ZonesView::inSpace() const {
         return std::vector{near.front(), near.back(), far.back(), far.front()};
     };
 
+    auto joined = [&](int IZ, int IR) { // a part of the ring around it
+        return grid.LZ > 1 && IR < grid.LR && substance(IZ, IR) == substance(IZ, IR + 1);
+    };
+    auto outside = [&](int IZ, int IR) { // nothing is seen around it
+        do ++IR;
+        while (IR < grid.LR && joined(IZ, IR));
+        return IR > grid.LR || hidden(IZ, IR);
+    };
+
     for (int IZ = 1; IZ <= grid.LZ; ++IZ)
         for (int IR = grid.LR; IR > 0; --IR) {
-            if (hidden(IZ, IR)) continue;
+            if (hidden(IZ, IR) || joined(IZ, IR)) continue;
             double Z1 = grid.ZG[std::size_t(IZ)], Z2 = grid.ZG[std::size_t(IZ) + 1];
             double R = grid.RG[std::size_t(IR) + 1];
             ui::setColour(colour(substance(IZ, IR)));
-            if (IR == grid.LR || hidden(IZ, IR + 1)) {
+            if (outside(IZ, IR)) {
                 ui::polygonW(true, swept(face(R, Z1), pane.image(0, 0, Z2 - Z1)));
             } else {
                 ui::polygonW(true, cut(R, Z1, Z2));
