@@ -6,21 +6,16 @@
 
 namespace {
 
-template <class Kind> struct AlbedoStep : RunStep<AlbedoHistories, Kind> {
-    using RunStep<AlbedoHistories, Kind>::RunStep;
-    static constexpr bool discards(Fault) { return false; } // a particle that fails is lost, its history counts
-};
-
-struct AlbedoPhoton : AlbedoStep<PhotonPolicy> {
-    using AlbedoStep::AlbedoStep;
+struct AlbedoPhoton : RunStep<AlbedoHistories, PhotonPolicy> {
+    using RunStep::RunStep;
     bool endsAtBirth(Transport &) { return true; } // deposits are not scored
 };
 
-template <class Kind> struct AlbedoCharged : AlbedoStep<Kind> {
+template <class Kind> struct AlbedoCharged : RunStep<AlbedoHistories, Kind> {
     static constexpr bool annihilatesUnseen = false;
 
     AlbedoCharged(AlbedoHistories &run, const Transport &t)
-        : AlbedoStep<Kind>(run) {
+        : RunStep<AlbedoHistories, Kind>(run) {
         const Particle &p = t.particle;
         const double way = p.E * t.matter[run.grid.HOMEP[std::size_t(p.NZ)]].volume; // it loses more than 1 MeV cm2/g
         const auto &[K, L] = run.xrays[std::size_t(p.NZ) - 1];

@@ -4,14 +4,9 @@
 
 namespace {
 
-template <class Kind> struct BfStep : RunStep<BfHistories, Kind> {
-    using RunStep<BfHistories, Kind>::RunStep;
-    static constexpr bool discards(Fault) { return false; } // a particle that fails is lost, its history counts
-};
-
 /// Photons that matter little for what comes through play roulette; those that matter much are split and fly further.
-struct BfPhoton : BfStep<PhotonPolicy> {
-    using BfStep::BfStep;
+struct BfPhoton : RunStep<BfHistories, PhotonPolicy> {
+    using RunStep::RunStep;
     static constexpr double PROUL = 0.5; // chance to live on
     static constexpr double T0_DSP = 3;  // mean free paths from which on weights are used
     static constexpr double WZMIN = 0.2; // only well forward photons are split or fly further
@@ -46,9 +41,9 @@ struct BfPhoton : BfStep<PhotonPolicy> {
 };
 
 /// Electrons only matter as a source of photons. The X-rays that they set free in inner shells do not come far.
-struct BfElectron : BfStep<ElectronPolicy> {
+struct BfElectron : RunStep<BfHistories, ElectronPolicy> {
     BfElectron(BfHistories &run, const Particle &p)
-        : BfStep(run) {
+        : RunStep(run) {
         K.on = L.on = run.nearPlane(p);
     }
     void flown(Transport &, const Medium &) {}

@@ -5,7 +5,8 @@
 
 template <class Histories, class Kind> struct RunStep : Kind {
     static constexpr int finished = 50;
-    static constexpr bool timed = false; // nobody asks for the time of flight
+    static constexpr bool timed = false;                    // nobody asks for the time of flight
+    static constexpr bool discards(Fault) { return false; } // a particle that fails is lost, its history counts
 
     Histories &run;
 
