@@ -56,49 +56,51 @@ private:
     std::array<int, 3> most{1, 1, 1};
     double narrowest = 0; // side of a cell, cm
 
-    static double along(const Position &p, int axis) { return axis == 0 ? p.X : axis == 1 ? p.Y : p.Z; }
     double inCells(int axis, double x) const { return (x - low[std::size_t(axis)]) * perCm[std::size_t(axis)]; }
     int index(int axis, double at) const { return std::clamp(int(at), 0, most[std::size_t(axis)] - 1) + 1; }
 };
 
 template <class Piece> void MainDetector::cross(const Position &from, const Position &to, Piece piece) const {
+    const std::array a{inCells(0, from.X), inCells(1, from.Y), inCells(2, from.Z)};
+    const std::array b{inCells(0, to.X), inCells(1, to.Y), inCells(2, to.Z)};
+    const std::array first{index(0, a[0]), index(1, a[1]), index(2, a[2])};
+    const std::array last{index(0, b[0]), index(1, b[1]), index(2, b[2])};
+    std::size_t here = cell(first[0], first[1], first[2]);
+    if (first == last) return piece(here, 1.);
+
     struct Axis {
-        int at;           // cell, from 0
-        int step;         // where to
-        double next, by;  // share of the way to the next face, and from face to face
-        std::size_t jump; // in the index of the cell
+        int at;              // cell, from 1
+        int step;            // where to
+        double next, by;     // share of the way to the next face, and from face to face
+        std::ptrdiff_t jump; // in the index of the cell
     };
     std::array<Axis, 3> axes;
-    std::size_t here = 0, jump = 1;
-    bool leaves = false;
-    for (int i = 0; i < 3; ++i) {
-        double a = inCells(i, along(from, i)), b = inCells(i, along(to, i));
-        int n = most[std::size_t(i)], at = std::clamp(int(a), 0, n - 1);
-        if (b < a && a == at && at > 0) --at; // on a face it is in the cell ahead
-        int last = std::clamp(int(b), 0, n - 1);
-        Axis &axis = axes[std::size_t(i)];
-        axis = {at, b < a ? -1 : 1, 2, 0, jump};
-        if (at != last && a != b) {
-            axis.by = 1 / std::abs(b - a);
-            axis.next = std::abs((b < a ? at : at + 1) - a) * axis.by;
-            leaves = true;
+    std::ptrdiff_t jump = 1;
+    for (std::size_t i = 0; i < 3; ++i) {
+        const int step = b[i] < a[i] ? -1 : 1;
+        Axis &axis = axes[i] = {first[i], step, 2, 0, step * jump};
+        if (step < 0 && a[i] == axis.at - 1 && axis.at > 1)
+            --axis.at, here -= std::size_t(jump); // from a face downwards
+        if (axis.at != last[i] && a[i] != b[i]) {
+            axis.by = 1 / std::abs(b[i] - a[i]);
+            axis.next = std::abs((step < 0 ? axis.at - 1 : axis.at) - a[i]) * axis.by;
         }
-        here += jump * std::size_t(at), jump *= std::size_t(n);
+        jump *= most[i];
     }
     double done = 0;
-    while (leaves) {
-        int first = axes[2].next <= axes[0].next ? 2 : 0; // through an edge Z comes first, then X
-        if (axes[1].next < axes[std::size_t(first)].next) first = 1;
-        Axis &axis = axes[std::size_t(first)];
+    for (;;) {
+        std::size_t ahead = axes[2].next <= axes[0].next ? 2 : 0; // through an edge Z comes first, then X
+        if (axes[1].next < axes[ahead].next) ahead = 1;
+        Axis &axis = axes[ahead];
         if (axis.next >= 1) break;
         piece(here, axis.next - done);
         done = axis.next;
         axis.at += axis.step;
-        if (axis.at < 0 || axis.at >= most[std::size_t(first)]) { // rounding: there it ends
+        if (axis.at < 1 || axis.at > most[ahead]) { // rounding: there it ends
             axis.at -= axis.step, axis.next = 2;
             continue;
         }
-        here = axis.step > 0 ? here + axis.jump : here - axis.jump;
+        here += std::size_t(axis.jump);
         axis.next += axis.by;
     }
     piece(here, 1 - done);

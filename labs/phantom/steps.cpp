@@ -198,7 +198,10 @@ bool PhantomHistories::confines(const Transport &t, double range) const {
     if (range > seen && draws(t)) return false;
     if (task.recorder && std::abs(p.Z - task.recorder->task.Z_ISTDAT) <= range) return false;
     if (!task.detector.holds(p)) return zones.room(t) > range;
-    return task.detector.confines(Phantom::positionOf(p), range) && !task.rotation.near(p, range);
+    // Scattering holds electrons back: behind 9/10 of their path not a thousandth of their energy arrives in the
+    // mean over their places and directions. A neighbouring cell may miss that, their zone does not.
+    double reach = p.NP == Particle::proton ? range : 0.9 * range;
+    return task.detector.confines(Phantom::positionOf(p), reach) && !task.rotation.near(p, range);
 }
 
 void PhantomHistories::report(Transport &t, Fault fault) {

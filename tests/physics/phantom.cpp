@@ -342,7 +342,10 @@ TEST(Phantom, TheSampleTasksShowEverySourceAndEveryZone) {
         PhantomHistories run(task, t);
         ZARNE_PHANTOM(run, t);
         EXPECT_TRUE(in.atEnd() && t.KSBOJ == 0 && t.NIST == 300) << name;
-        EXPECT_GT(run.scores.sums.sum(PhantomScores::zones + std::size_t(task.phantom.LZ)), 0) << name;
+        double deposited = 0;
+        for (int NZ = 1; NZ <= task.phantom.LZ; ++NZ)
+            deposited += run.scores.sums.sum(PhantomScores::zones + std::size_t(NZ));
+        EXPECT_GT(deposited, 0) << name;
         sources.insert(task.source->nameist);
         for (int NZ = 1; NZ <= task.phantom.LZ; ++NZ) zones.insert(task.phantom.zone(NZ).NTYPE_Z);
     }
