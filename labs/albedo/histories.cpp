@@ -90,9 +90,13 @@ void logEnd(const AlbedoHistories &run, const Transport &t) {
 
 bool changesLook(int code) { return code <= ALB_CH_TIPSP; }
 
-void ALB_ORV(Albedo &lab) {
+std::optional<LabStop> ALB_ORV(Albedo &lab) {
     ui::focusWindow();
     lab.scores = std::make_unique<AlbedoScores>(lab.task, *lab.matter);
+    const Bins &E_SPK = lab.scores->E_SPK;
+    lab.w.log.line("===[ALB_DPR] EMAX_SP(МэВ)=", lab.task.EMAX_SP);
+    lab.w.log.line("ширина инт-ла спектра(МэВ)=", E_SPK.width(1));
+    lab.w.log.line("значения границ спектра(МэВ):", std::vector<double>(E_SPK.begin(), E_SPK.end()));
     lab.scales = {};
     logSpectra(*lab.scores, lab.w.log);
     ALB_WRT(lab, Parameter::meanEnergy);
@@ -105,5 +109,5 @@ void ALB_ORV(Albedo &lab) {
     ALB_WNIST(lab, t.NIST);
     ALB_GEOMR(lab);
     logEnd(run, t);
-    if (trouble) throw *trouble;
+    return trouble;
 }

@@ -197,9 +197,11 @@ static void ALB_STR(Workstation &w) {
         const int code = w.run.wanted();
         if (code == RunFrame::stopping) return save(lab, 2500); // it may have replaced a Change
         if (code == 0 || changesLook(code)) {
-            ALB_ORV(lab);
-            if (int change = w.run.wanted(); change < 0 && !changesLook(change)) continue;
-            return save(lab, 2500);
+            const std::optional<LabStop> trouble = ALB_ORV(lab);
+            if (int change = w.run.wanted(); !trouble && change < 0 && !changesLook(change)) continue;
+            save(lab, 2500);
+            if (trouble) throw *trouble;
+            return;
         }
         offerToSave(lab);
         clearPaper(lab.panel);

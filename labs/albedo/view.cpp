@@ -18,7 +18,7 @@ void ALB_GEOMB(Albedo &lab) {
     const AlbedoTask &task = lab.task;
     BarrierPicture &pane = lab.pane;
     const Corners &inner = pane.frames.inner;
-    pane.scale(task.DZ() * 1.05);
+    pane.scale(task.DZ() * 1.05, task.source.axis);
     pane.drawFrame();
     ui::setFont(BarrierPicture::letters);
     COLTEXTG(BarrierPicture::ink, inner.x1 + 35, inner.y1 - 17, formatted("('Rmax(мм) = ',1P,E9.3)", 10 * task.DR));

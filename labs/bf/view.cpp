@@ -23,7 +23,7 @@ void layOut(Bf &lab) {
 static void scale(Bf &lab) {
     BarrierPicture &pane = lab.pane;
     bool barrier = lab.task.NTGEOM == BfTask::barrier;
-    pane.scale(zonesTo(lab.task, lab.results.back().depth).length() * (barrier ? 1.12 : 1.02));
+    pane.scale(zonesTo(lab.task, lab.results.back().depth).length() * (barrier ? 1.12 : 1.02), lab.task.source.axis);
     lab.w.log.line("FN_GEOMB) Окно барьера dy/dx=", pane.ymatr / pane.xmatr);
     lab.w.log.line("FN_GEOMB) xmatr,ymatr:", pane.xmatr, pane.ymatr);
 }

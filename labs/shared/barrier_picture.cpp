@@ -2,6 +2,7 @@
 #include "platform/files/log.h"
 #include "platform/text.h"
 #include "shell/texts.h"
+#include <cmath>
 
 void BarrierPicture::place(const Corners &outer, const Corners &inner) {
     frames.outer = outer, frames.inner = inner;
@@ -21,9 +22,11 @@ void BarrierPicture::logPlaces(Log &log, const std::string &routine, const Corne
     log.line(" nyma_or,nymi_or:", results.y1, results.y2);
 }
 
-void BarrierPicture::scale(double length) {
+void BarrierPicture::scale(double length, const Direction &beam) {
     const Corners &box = frames.projection;
+    const double across = std::hypot(beam.WX, beam.WY);
     NGEOM = 2, cos_psi = 0, sin_psi = 1, cos_fi = 1, sin_fi = 0;
+    if (across > 1e-6) cos_fi = beam.WY / across, sin_fi = beam.WX / across;
     xmitr = 0, xmatr = length;
     dx_tr = dy_tr = xmatr / (box.x2 - box.x1);
     ymatr = 0.5 * dy_tr * (box.y2 - box.y1), ymitr = -ymatr;
@@ -45,7 +48,11 @@ void BarrierPicture::drawFrame() const {
     ui::setColour(8);
     ui::rectangle(false, inner.x1, inner.y1, inner.x2, inner.y2);
     ui::setFont(letters);
-    COLTEXTG(ink, inner.x1 - 8, inner.y1 - 15, "Y");
+    constexpr double aslant = 0.01;
+    COLTEXTG(ink, inner.x1 - 8, inner.y1 - 15,
+             std::abs(sin_fi) < aslant   ? "Y"
+             : std::abs(cos_fi) < aslant ? "X"
+                                         : "XY");
     COLTEXTG(ink, inner.x2 + 5, middle - 8, "Z");
     ui::setFont(font::heading);
     COLTEXTG(4, inner.x1 - 13, middle - 28, "S");
@@ -55,10 +62,15 @@ void BarrierPicture::drawLayers(std::span<const Layer> layers) const {
     ui::Batch together;
     ZRN2_XYZ_ER(frames, 1);
     Viewport inside(*this);
-    double from = 0;
-    for (const Layer &layer : layers) {
-        ui::setColour(layer.colour);
-        ui::rectangleW(true, from, ymitr, layer.end, ymatr);
-        from = layer.end;
+    const double seen = 3 * dx_tr; // thinner sheets are drawn so wide, over their neighbours
+    for (bool thin : {false, true}) {
+        double from = 0;
+        for (const Layer &layer : layers) {
+            const double start = thin ? std::min(from, layers.back().end - seen) : from;
+            ui::setColour(layer.colour);
+            if ((layer.end - from < seen) == thin)
+                ui::rectangleW(true, start, ymitr, std::max(layer.end, start + seen), ymatr);
+            from = layer.end;
+        }
     }
 }

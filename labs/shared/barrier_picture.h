@@ -1,5 +1,5 @@
 // The picture of a plane barrier beside the results of BF and ALBEDO: Z from the front face to the right, Y upwards,
-// both in the same scale. The beam enters in the middle of the left edge.
+// both in the same scale. The beam enters in the middle of the left edge; an oblique one goes upwards.
 #pragma once
 #include "labs/shared/track_view.h"
 
@@ -12,8 +12,8 @@ struct BarrierPicture : TrackPane {
     /// The frame with the picture in it; the texts stand between the two.
     void place(const Corners &outer, const Corners &inner);
     void logPlaces(Log &log, const std::string &routine, const Corners &results) const;
-    /// Z up to `length` cm, and as many centimetres a pixel upwards.
-    void scale(double length);
+    /// Z up to `length` cm, and as many centimetres a pixel upwards. The beam's axis lies in the picture.
+    void scale(double length, const Direction &beam);
 
     /// Frame, names of the axes, and the source's letter.
     void drawFrame() const;

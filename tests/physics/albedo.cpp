@@ -2,9 +2,11 @@
 // The physics of the ALBEDO lab without its window.
 #include "labs/albedo/results.h"
 #include "labs/albedo/steps.h"
+#include "labs/shared/barrier_picture.h"
 #include "platform/files/log.h"
 #include "tests/pencil_beam.h"
 #include <gtest/gtest.h>
+#include <numbers>
 
 namespace {
 
@@ -175,6 +177,18 @@ TEST(Albedo, FirstThicknesses) {
         EXPECT_EQ(task.ZRI().size(), 20u);
         EXPECT_EQ(task.ZRI().back(), task.grid().length());
         EXPECT_EQ(task.ZRI()[std::size_t(task.inFirst()) - 1], task.grid().ZG[2]);
+    }
+}
+
+TEST(Albedo, ObliqueBeamLiesInThePicture) {
+    BarrierPicture pane;
+    pane.place({10, 165, 285, 522}, {30, 183, 265, 504});
+    for (double azimuth : {0., 90., 200.}) {
+        const Direction beam = directionOf(60, azimuth);
+        pane.scale(1, beam);
+        const auto end = pane.project(beam.WX, beam.WY, beam.WZ);
+        EXPECT_NEAR(end.u, std::cos(std::numbers::pi / 3), 1e-9) << azimuth;
+        EXPECT_NEAR(end.v, std::sin(std::numbers::pi / 3), 1e-9) << azimuth;
     }
 }
 
