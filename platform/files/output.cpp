@@ -9,7 +9,7 @@ OutputFile::OutputFile(const fs::path &file, Mode mode)
     , written(name) {
     if (mode == Mode::whole) written += ".part";
     out.open(written, std::ios::binary | (mode == Mode::append ? std::ios::app : std::ios::trunc));
-    if (!out) throw LabStop("Файл не открывается для записи: " + name.string());
+    if (!out || fs::is_directory(name)) throw LabStop("Файл не открывается для записи: " + name.string());
 }
 
 OutputFile::~OutputFile() {

@@ -148,6 +148,8 @@ TEST_F(Files, ResultTakesItsNameWhenItIsWhole) {
     EXPECT_EQ(read(folder / "task.rbr"), " new\n");
     EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1);
     EXPECT_THROW(log.open(folder / "no folder" / "x"), LabStop);
+    fs::create_directory(folder / "taken");
+    EXPECT_THROW(log.replace(folder / "taken"), LabStop) << "before the work, not after it";
     if (fs::exists("/dev/full")) {
         log.open("/dev/full");
         log.line("lost");
