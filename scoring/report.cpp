@@ -44,15 +44,19 @@ std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter) {
 
 static constexpr Format timeOfDay{"(' Hours: ',I2,' Minutes: ',I2,' Seconds: ',I2)"};
 
-void logMoment(Log &log, std::string_view title) {
-    const std::string crosses(44, '+');
+void logNow(Log &log) {
     std::time_t now = std::time(nullptr);
     std::tm day{};
     localtime_r(&now, &day);
-    log.line(crosses);
-    log.line(title);
     log.write("(' Year: ',I4,' Month: ',I2,' Date: ',I2)", day.tm_year + 1900, day.tm_mon + 1, day.tm_mday);
     log.write(timeOfDay, day.tm_hour, day.tm_min, day.tm_sec);
+}
+
+void logMoment(Log &log, std::string_view title) {
+    const std::string crosses(44, '+');
+    log.line(crosses);
+    log.line(title);
+    logNow(log);
     log.line(crosses);
 }
 

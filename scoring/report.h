@@ -61,7 +61,8 @@ inline constexpr Format zoneEstimates = "(/,1(2(I4,') ',1P,E11.5,2X,'+- ',1P,E10
 std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter);
 inline constexpr double grayPerMeV = 1.6e-10; // in one gram
 
-/// The time of day in the log, under a title, between two lines of crosses.
+/// Date and time of day in the log; then under a title, between two lines of crosses.
+void logNow(Log &log);
 void logMoment(Log &log, std::string_view title);
 /// Tells the log when a run starts and stops, and how long it took.
 class RunTimes {

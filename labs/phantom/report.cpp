@@ -1,6 +1,5 @@
 #include "labs/phantom/report.h"
 #include "labs/phantom/layer_files.h"
-#include <ctime>
 
 namespace {
 
@@ -491,11 +490,7 @@ void Report::medicine() {
 }
 
 void Report::moment() {
-    std::time_t now = std::time(nullptr);
-    std::tm day{};
-    localtime_r(&now, &day);
-    log.write("(' Year: ',I4,' Month: ',I2,' Date: ',I2)", day.tm_year + 1900, day.tm_mon + 1, day.tm_mday);
-    log.write("(' Hours: ',I2,' Minutes: ',I2,' Seconds: ',I2)", day.tm_hour, day.tm_min, day.tm_sec);
+    logNow(log);
     rule(log, '-');
 }
 
