@@ -62,6 +62,7 @@ public:
     /// told.
     void append(const Transport &t);
     void close() { file.reset(); }
+    bool isWritten() const { return file.has_value(); } // as long as it is open
     /// At the end: the distribution over the rectangle as "nam_istdat.sur". Returns what went wrong.
     std::string writeSurface(const Transport &t, bool decays);
 

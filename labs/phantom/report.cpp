@@ -217,7 +217,8 @@ void Report::recorded() {
     if (!task.recorder) return;
     task.recorder->append(t);
     rule(log, '=');
-    log.line("                       Файл источника записан.");
+    log.line(task.recorder->isWritten() ? "                       Файл источника записан."
+                                        : "         ОШИБКА! Файл источника не записан до конца.");
     log.line(" Число частиц в источнике = ", task.recorder->NPR_WR);
     log.line(" Число историй/распадов   =", t.NIST);
     rule(log, '=');

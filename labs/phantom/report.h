@@ -14,7 +14,13 @@ std::string closeFiles(PhantomHistories &run, const Transport &t);
 /// them. Returns what of its files could not be written.
 template <class Histories> std::string ZARNE_PHANTOM(Histories &run, Transport &t) {
     RunTimes times(t.log);
-    std::optional<LabStop> trouble = runHistories(run, t);
+    std::optional<LabStop> trouble;
+    try {
+        trouble = runHistories(run, t);
+    } catch (const LabStop &stop) { // the source finds no place: the histories before have their report
+        trouble = stop;
+        t.stores.clear(), run.discard(t), --t.NIST;
+    }
     t.log.line("==================================== E X I T =================================");
     t.log.line("===================== Р Е З У Л Ь Т А Т Ы  Р А С Ч Е Т А =====================");
     PHAN_NDP(t.log, run, t);

@@ -531,12 +531,12 @@ void PhantomSource::findStart(Particle &p, const Beam &beam, Transport &t) {
             p.NZ = layer(p.Z);
             if (p.NZ <= LZ) break;
         }
-        if (++failures <= 3) {
+        if (npovt < 3) { // in a run
             t.log.line("********** ", kind->emitter.routine, ")-Ошибка при определ номера зоны IZ");
             t.log.line("Z=", p.Z, " IZ=", LZ);
-            t.log.line("**************************************** npovt=", failures);
+            t.log.line("**************************************** npovt=", ++npovt);
         }
-        if (failures == 1000)
+        if (++failures == 10000)
             throw LabStop(kind->emitter.routine + ": источник не находит начальной точки в фантоме или перед ним.");
     }
     p.NZI = site.PHAN_NXY(p.NZ, p.X, p.Y, p.Z);

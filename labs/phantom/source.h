@@ -77,8 +77,8 @@ private:
     std::vector<Recorded> recorded;
     std::size_t replayed = 0; // records handed out in this round
 
-    bool emitted = false; // the history has its particle, or its first one
-    int logged = 0;
+    bool emitted = false;      // the history has its particle, or its first one
+    int logged = 0, npovt = 0; // particles, and places beyond the phantom, that the log tells
     std::int64_t history = 0;
     Particle start; // the history's first particle: the others of its decay start there, too
 };
