@@ -233,7 +233,7 @@ void CHOO_BFIELD(DemoTask &task, Log &log) {
     chooseField(magnetic, "  Bmax = 3 tesla", task.field.kind, task.field.B, log);
 }
 
-// ---- size: a valid entry counts even when the dialog is left by Cancel
+// ---- size
 double CHOO_RMAX(const DemoTask &task, Log &log) {
     double before = task.DR() / task.DZ(), RDZ = before;
     ui::Dialog dialog(110);
@@ -241,7 +241,7 @@ double CHOO_RMAX(const DemoTask &task, Log &log) {
     dialog.setText(1062, fixedText(RDZ, 2));
     NumberFields fields(dialog, 1063, "Enter ERROR!");
     fields.add(1062, RDZ, {0.01, 5, "ERROR! less 0.01", "ERROR! more 5"});
-    dialog.run();
+    if (dialog.run() != 1) RDZ = before;
     if (std::abs(RDZ - before) < 0.001) {
         log.line("CHOO_RMAX) Rmax поглотителя не измнился RDZ=", RDZ);
         return task.DR();
@@ -264,7 +264,7 @@ double CHOO_ZMAX(const DemoTask &task, Log &log) {
     fields.add(1024, ZRL,
                vacuum ? NumberRange{10, 1000, "ERROR! less 10 cm", "ERROR! more 10 m"}
                       : NumberRange{0.01, 9, "ERROR! less 0.01", "ERROR! more 9"});
-    dialog.run();
+    if (dialog.run() != 1) ZRL = before;
     if (std::abs(ZRL - before) < 0.001) {
         log.line("CHOO_ZMAX) Длина поглотителя не измнилась ZRL=", ZRL);
         return task.DZ();
