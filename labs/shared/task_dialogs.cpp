@@ -2,16 +2,14 @@
 #include "labs/shared/list_choice.h"
 #include "labs/shared/number_fields.h"
 #include "physics/transport.h"
+#include "platform/files/codepage.h"
 #include "platform/files/log.h"
-#include <cctype>
 
 std::optional<std::string> DLGZARNEDATRUN(const std::vector<std::string> &names, const std::string &extension,
                                           int dialog, int list, int shown) {
-    std::string upper = extension;
-    for (char &c : upper) c = char(std::toupper(c));
     auto task = [&](int item) {
         const std::string &name = names[std::size_t(item) - 1];
-        return name.ends_with(extension) || name.ends_with(upper) ? name : "";
+        return lowerCase(name).ends_with(extension) ? name : "";
     };
     int item = chooseOne(dialog, {list, shown, names, task}, 0);
     return item > 0 ? std::optional(names[std::size_t(item) - 1]) : std::nullopt;

@@ -17,7 +17,7 @@ int main(int argc, char **argv) {
         log.line("spectrum:", source.num_ist_e, source.E0, source.spectrum.density.size());
     };
     auto task = [&] {
-        log.line("task:", DLGZARNEDATRUN({"a.de2", "b.txt", "TASK.DE2",
+        log.line("task:", DLGZARNEDATRUN({"a.de2", "b.txt", "Task.De2",
                                           "shield_of_the_accelerator_hall_variant_17_with_labyrinth.de2"},
                                          "de2")
                               .value_or("none"));
