@@ -66,7 +66,7 @@ void ResponseGraph::draw(Scale scaleY) const {
     COLTEXTG(ink, area.x1 - 60, (area.y1 + area.y2) / 2 + 50, "C o u n t s");
     ui::setTextRotation(0);
     if (Comp_Inc > 1 && scaleY == Scale::linear)
-        COLTEXTG(ink, area.x1 + 600, frame.outer.y1 + 3, "(Comp_Inc=" + formatted("(F8.1)", Comp_Inc) + ")");
+        COLTEXTG(ink, area.x1 + 600, frame.outer.y1 + 1, "(Comp_Inc=" + formatted("(F8.1)", Comp_Inc) + ")");
     table(RESF_1);
     ui::setFont(font::text);
 }

@@ -25,11 +25,11 @@ std::size_t ResultScreen::add(const std::string &label, std::function<void()> ac
     if (look.x == ButtonLook().x) ++row;
     const int y = top + apart * std::min(row, wide) + closer * std::max(0, row - wide);
     buttons.add({look.x, y, look.width, 20, look.face, look.label1, look.label2}, label, std::move(action));
-    return placed++;
+    return buttons.size() - 1;
 }
 
 void ResultScreen::addView() {
-    add("FIGURE", [this, n = placed] {
+    add("FIGURE", [this, n = buttons.size()] {
         static constexpr const char *captions[] = {"FIGURE", "DATA"};
         graphs = buttons.cycle(n, graphs, captions) == 1;
         graphs ? drawGraph() : view.redraw();
@@ -39,7 +39,7 @@ void ResultScreen::addView() {
 
 // ---- which result is shown
 void ResultScreen::addChoice(std::function<std::string()> label, std::function<void(std::size_t)> action) {
-    const std::size_t button = placed;
+    const std::size_t button = buttons.size();
     add(label(), [this, button, action = std::move(action)] {
         if (!choosing()) return;
         action(button);
@@ -59,7 +59,7 @@ void ResultScreen::chosen() {
 }
 
 void ResultScreen::addKind() {
-    add("INTEGER", [this, n = placed] {
+    add("INTEGER", [this, n = buttons.size()] {
         static constexpr const char *captions[] = {"INTEGER", "DIFFERENTIAL"};
         if (!graphs || slots() == 0) return;
         differential = buttons.cycle(n, differential, captions) == 1;
@@ -93,7 +93,7 @@ void ResultScreen::addSlot() {
 
 // ---- how it is shown
 void ResultScreen::addAuto() {
-    add("MANUAL", [this, n = placed] {
+    add("MANUAL", [this, n = buttons.size()] {
         static constexpr const char *captions[] = {"MANUAL", "AUTO"};
         if (running()) automatic = buttons.cycle(n, automatic, captions) == 1;
     });
@@ -102,7 +102,7 @@ void ResultScreen::addAuto() {
 void ResultScreen::addScales() {
     static constexpr const char *captionsY[] = {"Y: Linear", "Y:Log(b10)"}, *captionsX[] = {"X: Linear", "X:Log(b10)"};
     auto button = [this](Scale &scale, std::span<const char *const> captions) {
-        add(captions[0], [this, n = placed, &scale, captions] {
+        add(captions[0], [this, n = buttons.size(), &scale, captions] {
             if (!scaling(scale)) return;
             scale = Scale(buttons.cycle(n, int(scale), captions));
             refresh();
@@ -132,7 +132,7 @@ void ResultScreen::tracksEnded() {
 
 void ResultScreen::addProjection() {
     static constexpr const char *captions[] = {"GEOM: XY", "GEOM: ZY", "GEOM: XYZ", "GEOM: ZXY"};
-    add(captions[view.pane.NGEOM - 1], [this, n = placed] {
+    add(captions[view.pane.NGEOM - 1], [this, n = buttons.size()] {
         if (graphs) return;
         view.ZRN2_XYZ(false);
         fresh = true;
@@ -141,7 +141,7 @@ void ResultScreen::addProjection() {
 }
 
 void ResultScreen::addImage(const ButtonLook &look) {
-    auto save = [this, n = placed] {
+    auto save = [this, n = buttons.size()] {
         buttons.flash(n, "Image", slowly);
         const Corners &outer = view.pane.frames.outer;
         NAMEF(w.window, folder, outer.x1 + 1, outer.y1 + 1, outer.x2, outer.y2 - 1);

@@ -96,7 +96,7 @@ private:
     RunWords &run;
     const Transport &t;
     int chosenType[2]{};
-    std::size_t placed = 0, tracksButton = 0;
+    std::size_t tracksButton = 0;
     int row = -1;                                                              // of the last button
     std::vector<std::pair<std::size_t, std::function<std::string()>>> choices; // buttons with their labels
     bool tracks = true;                                                        // NTR_PART
