@@ -217,6 +217,6 @@ void Emitter::readAngles(CheckedRecords &block, const PlaceWords &words, bool fu
         if (function)
             log.write("(1P,3(E11.4,1X))", u[i], cosines[i], angles.F[i]);
         else
-            log.write(words.angles, u[i], cosines[i], angles.density[std::min(i, f.size() - 1)] / round, angles.F[i]);
+            log.write(words.angles, u[i], cosines[i], i < f.size() ? angles.density[i] / round : 0, angles.F[i]);
     if (!function) log.line("Площадь под гистограммой (число частиц) =", round * angles.area);
 }

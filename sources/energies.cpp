@@ -38,7 +38,7 @@ void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     if (!bars) log.line("-Интеграл от f(E)dE =", spectrum.area);
     log.line("   E[MeV]    w(E)[1/MeV]      F(E)");
     for (std::size_t i = 0; i < E.size(); ++i)
-        log.write(normalised, E[i], spectrum.density[std::min(i, f.size() - 1)], spectrum.F[i]);
+        log.write(normalised, E[i], i < f.size() ? spectrum.density[i] : 0, spectrum.F[i]);
     if (bars) log.line("Площадь под гистограммой (число частиц) =", spectrum.area);
     if (NQ0 > 0) {
         Q0 = spectrum.area;

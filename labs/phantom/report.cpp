@@ -419,7 +419,7 @@ void Report::medicine() {
     constexpr const char *kinds[] = {" Первичные частицы ФОТОНЫ", " Первичные частицы ЭЛЕКТРОНЫ",
                                      " Первичные частицы ПОЗИТРОНЫ", " Первичные частицы ПРОТОНЫ"};
     log.line("             ЧИСЛО ИСТОРИЙ = ", t.NIST);
-    log.line(kinds[task.source->NP0]);
+    if (task.source->NP0 < 4) log.line(kinds[task.source->NP0]); // replayed ones may be of several kinds
     rule(log, '-');
 
     log.line("      Т И П    О Б Л У Ч Е Н И Я");

@@ -62,7 +62,8 @@ struct PhantomRun {
     std::unique_ptr<PhantomTask> task;
     std::unique_ptr<PhantomHistories> histories;
 
-    explicit PhantomRun(const TaskText &text, bool now = true) {
+    explicit PhantomRun(const TaskText &text, bool now = true, const std::filesystem::path &recorded = {}) {
+        if (!recorded.empty()) std::filesystem::copy(recorded, scratch.path);
         std::ofstream(scratch.path / "task.dfm") << to1251(text.text(t.matter.constants.KCB));
         RecordReader in(scratch.path / "task.dfm");
         t.EEL = t.EGL = t.EPL = 0.01;
@@ -432,4 +433,28 @@ TEST(Phantom, ARefusedTaskLeavesNoFileInTheWayOfTheNextAttempt) {
     } catch (const LabStop &stop) { trouble = stop.what(); }
     EXPECT_NE(trouble.find("ERROR name"), trouble.npos) << trouble;
     EXPECT_FALSE(std::filesystem::exists(scratch.path / "plane") || std::filesystem::exists(scratch.path / "layer"));
+}
+
+TEST(Phantom, ReplayedParticlesLeaveTheDoseOfThoseThatWereRecorded) {
+    TaskText text; // through lead onto water
+    text.zones = "3\n0\n3 10\n5\n14 5 0 0 60 2 1 18 1\n3\n1 100", text.beam = "1\n0.02 100", text.grid = "5 1 1";
+    text.histories = 40000, text.recorder = "1\nplane\ntitle\n1 10 0\n100\n100000 5\n2 0.01 0.01 90\n10 10 9\n9";
+    PhantomRun first(text, false);
+    ZARNE_PHANTOM(*first.histories, first.t);
+    const double particles = double(first.task->recorder->NPR_WR);
+
+    text.zones = "3\n0\n14 10\n5\n14 5 0 0 60 2 1 18 1\n3\n1 100", text.recorder = "0";
+    text.histories = int(particles), text.source = "phan_istcalc\nplane\n10 1\n5";
+    PhantomRun second(text, false, first.scratch.path / "plane");
+    second.task->NPR2_NDP = true;
+    second.log.replace(second.scratch.path / "report");
+    ZARNE_PHANTOM(*second.histories, second.t);
+    second.log.close();
+    double expected = first.inCells(), error = first.histories->scores.sums.error(PhantomScores::zones + 3, 40000);
+    EXPECT_NEAR(second.inCells() * particles / 40000, expected, 4 * error);
+
+    std::ifstream file(second.scratch.path / "report");
+    std::string report = from1251(std::string(std::istreambuf_iterator<char>(file), {}));
+    report.erase(0, report.find("МЕДИЦИНСКОГО"));
+    EXPECT_NE(report.find(std::to_string(second.t.NIST) + "\n-----"), report.npos); // no kind of particle between
 }
