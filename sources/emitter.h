@@ -48,6 +48,10 @@ struct Emitter {
     double cosine = 1;                             // of the cone's half-angle UGR
     bool bias = false;                             // directions near the axis are preferred, with a weight
 
+    /// The axis in the log; `mark` follows the names of its angles.
+    void logAxis(Log &log, const std::string &mark = "", const char *first = "- ") const;
+    /// Directions evenly in a cone about the axis, whose half-angle the task file gives.
+    void openCone(CheckedRecords &block, double UGR, const std::string &mark = "");
     /// Records "teta fi" to "RIS", and after the spectrum those of the place (then all lengths are in cm) and the law.
     void readAxis(CheckedRecords &block);
     void readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIST, const Reach &reach);

@@ -1,6 +1,7 @@
 // The records of a source block that tell where its particles start and into which direction they fly.
 #include "sources/beam.h"
 #include "sources/emitter.h"
+#include <array>
 #include <cmath>
 #include <numbers>
 
@@ -9,6 +10,22 @@ constexpr double degree = std::numbers::pi / 180;
 constexpr double rounding = 1 + 1e-12; // of lengths that are given in mm
 constexpr int ringRoom = 9, alongRoom = 50;
 } // namespace
+
+void Emitter::logAxis(Log &log, const std::string &mark, const char *first) const {
+    auto both = [](double angle) { // 0 where rounding leaves almost nothing
+        auto whole = [](double x) { return std::fabs(x) < 1e-10 ? 0 : x; };
+        return std::array{whole(std::cos(angle * degree)), whole(std::sin(angle * degree))};
+    };
+    log.line(first + ("teta" + mark) + ", fi" + mark + " (град.): ", teta, fi);
+    log.line("COS(teta" + mark + "),SIN(teta" + mark + "): ", both(teta));
+    log.line("COS(fi" + mark + "),SIN(fi" + mark + "): ", both(fi));
+}
+
+void Emitter::openCone(CheckedRecords &block, double UGR, const std::string &mark) {
+    block.check(UGR >= 0 && UGR <= 180, "Неверно UGR" + mark);
+    law = Law::cone;
+    cosine = std::cos(UGR * degree);
+}
 
 void Emitter::readAxis(CheckedRecords &block) {
     block.in.read("углы teta и fi оси источника", teta, fi);
@@ -180,8 +197,7 @@ void Emitter::readCone(CheckedRecords &block, const EmitterKind &kind) {
     log.line(kind.cone, UGR);
     log.line("Направление оси конуса определяется углами teta и fi,");
     log.line("а начало оси координатами X0,Y0,Z0");
-    block.check(UGR >= 0 && UGR <= 180, "Неверно UGR");
-    cosine = std::cos(UGR * degree);
+    openCone(block, UGR);
     log.line(" cos(UGR)=", cosine);
     if (!kind.decays || UGR < 45) return;
     bias = NPR_UG >= 1;

@@ -36,6 +36,13 @@ std::string findNuclide(RecordReader &base, const std::string &name) {
 
 } // namespace
 
+const char *nameOf(Radiation kind) {
+    constexpr const char *names[radiations] = {"Тип излучения BETA(-)", "Тип излучения GAMMA",
+                                               "Тип излучения X-rays",  "Тип излучения ALPHA",
+                                               "Тип излучения ICE(AG)", "Тип излучения BETA(+)"};
+    return names[std::size_t(kind)];
+}
+
 Nuclide readNuclide(RecordReader &base, const std::string &name, const Counted &counted, Log &log) {
     std::string line = name.empty() ? "" : findNuclide(base, name);
     if (line.empty()) {

@@ -8,6 +8,7 @@
 /// Radiations of a decay, in the order in which they are handed out.
 enum class Radiation { betaMinus, gamma, xray, alpha, electrons, betaPlus };
 inline constexpr std::size_t radiations = 6;
+const char *nameOf(Radiation kind); // as the logs give it
 
 struct Emission {
     Radiation kind;

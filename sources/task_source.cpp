@@ -1,9 +1,8 @@
 #include "sources/task_source.h"
 #include "platform/files/codepage.h"
 #include "platform/files/stop.h"
-#include "sources/beam.h"
+#include "sources/tube_block.h"
 #include <cmath>
-#include <numbers>
 #include <utility>
 
 struct TaskSourceKind {
@@ -16,7 +15,6 @@ struct TaskSourceKind {
 namespace {
 
 const std::string dashes(41, '-');
-constexpr double degree = std::numbers::pi / 180;
 
 EmitterKind constant(const char *prefix) { // the kinds with one energy or one line
     return {prefix,
@@ -123,7 +121,7 @@ void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &
         log.line("* Сигма = FWHM/2.355 (МэВ) =", energies.SIGMA);
     }
     emitter.readAxis(block);
-    logAxis(log);
+    emitter.logAxis(log);
     if (kind == &decays) E0 = 10;
     energies.E0 = E0;
     log.line("######### Входные данные источника");
@@ -143,51 +141,14 @@ void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &
 
 void TaskSource::readTube(CheckedRecords &block) {
     Log &log = block.log;
-    BeamSource tube;
-    tube.num_ist_e = block.value<int>("тип излучения (2 или 3)");
-    double key = block.value("Emax (МэВ) или Umax (кВ)");
-    bool brems = tube.num_ist_e == BeamSource::bremsstrahlung;
-    block.require(brems || tube.num_ist_e == BeamSource::xrayTube, "IST_XRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП ИЗЛУЧЕНИЯ!");
-    log.line(brems ? "IST_XRBR) ТОРМОЗНОЕ ИЗЛУЧЕНИЕ" : "IST_XRBR) РЕНТГЕНОВСКОЕ ИЗЛУЧЕНИЕ");
-    log.line(brems ? " Emax(MeV) =" : " Umax(kV) =", key);
-    E0 = tube.E0 = brems ? key : key / 1000;
-    block.require(hasSpectrum(tube), brems ? "IST_XRBR) ОШИБКА!  НЕВЕРНО Emax!" : "IST_XRBR) ОШИБКА!  НЕВЕРНО Umax!");
-    NSW = block.value<int>("признак розыгрыша энергии NSW") != 0;
-    log.line(NSW ? " НЕАНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА" : " АНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА");
-    int num_angl = block.value<int>("тип углового распределения (1 или 2)");
-    block.in.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
-    double UGR = block.value("угол конуса UGR");
-    emitter.axis = directionOf(emitter.teta, emitter.fi);
-    logAxis(log);
-    if (num_angl == BeamSource::pencil) {
-        log.line(" Мононаправленный источник");
-        log.line("Направление определяется углами teta,fi");
-    } else {
-        block.require(num_angl == BeamSource::collimated, "IST_XRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП УГЛОВОГО РАСПР-Я!");
-        block.check(UGR >= 0 && UGR <= 180, "Неверно UGR");
-        emitter.law = Law::cone;
-        emitter.cosine = std::cos(UGR * degree);
-        log.line("Ист-к изотропный в конусе с углом(град) =", UGR);
-        log.line("- COS_UGK= ", emitter.cosine);
-        log.line("Направление оси конуса определяется углами teta и fi,");
-        log.line("а начало оси координатами X0,Y0,Z0");
-    }
-    block.in.read("точка источника X0, Y0, Z0", emitter.X0, emitter.Y0, emitter.Z0);
-    emitter.Q0 = block.value("начальный вес частиц Q0");
-    log.line(" Начальный вес Q0=", emitter.Q0);
-    block.check(emitter.Q0 > 0, "Начальный вес Q0 не больше 0");
+    BeamSource tube = ::readTube(block, {2, " I=", "ИЗЛУЧЕНИЯ", "Ист-к изотропный в конусе с углом(град) ="}, emitter);
+    E0 = tube.E0, NSW = tube.NSW;
     log.line("######### Входные данные источника IST_XRBR");
     logWords(log);
     loadSpectrum(tube, "", log);
     energies.kind = Energies::histogram;
     energies.spectrum = tube.spectrum;
     energies.NSW = NSW;
-}
-
-void TaskSource::logAxis(Log &log) const {
-    log.line("- teta, fi (град.): ", emitter.teta, emitter.fi);
-    log.line("COS(teta),SIN(teta): ", emitter.axis.WZ, std::sin(emitter.teta * degree));
-    log.line("COS(fi),SIN(fi): ", std::cos(emitter.fi * degree), std::sin(emitter.fi * degree));
 }
 
 /// The source's words; those of its start time and of the particles' marks are always 0.
@@ -286,11 +247,8 @@ void TaskSource::findStart(Particle &p, Transport &t) {
 void TaskSource::logEmission(Transport &t, const Emission *emission) {
     Log &log = t.log;
     if (emission) {
-        constexpr const char *types[radiations] = {"Тип излучения BETA(-)", "Тип излучения GAMMA",
-                                                   "Тип излучения X-rays",  "Тип излучения ALPHA",
-                                                   "Тип излучения ICE(AG)", "Тип излучения BETA(+)"};
         log.line("=========================================");
-        log.line(nuclides.nuclide().name, " ", types[std::size_t(emission->kind)]);
+        log.line(nuclides.nuclide().name, " ", nameOf(emission->kind));
         if (emission->line)
             log.line("N линии=", emission->line,
                      " Всего линий=", nuclides.nuclide().lines[std::size_t(emission->kind)]);

@@ -38,7 +38,6 @@ public:
 private:
     void readCommon(CheckedRecords &block, const std::filesystem::path &radionuclideBase);
     void readTube(CheckedRecords &block);
-    void logAxis(Log &log) const;
     void logWords(Log &log) const;
     void findStart(Particle &p, Transport &t);
     void reachFront(Particle &p) const;

@@ -3,8 +3,7 @@
 #include "platform/files/framed.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
-#include "sources/beam.h"
-#include <numbers>
+#include "sources/tube_block.h"
 #include <utility>
 
 struct PhantomSourceKind {
@@ -20,7 +19,7 @@ namespace {
 
 using Kind = PhantomSourceKind;
 const std::string dashes(41, '-');
-constexpr double degree = std::numbers::pi / 180, mm = 0.1; // cm
+constexpr double mm = 0.1; // cm
 
 const PlaceWords inPhantom{mm,  "мм", "XY_MAX", "---ист-к объемный цилиндрич-й внутренний NGIST=", "(1X,4(E10.5,3X))",
                            200, true};
@@ -154,7 +153,7 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
         emitter.axis = directionOf(emitter.teta, emitter.fi);
         block.in.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
         emitter.Q0 = block.value("начальный вес частиц Q0");
-        logAxis(log, emitter);
+        emitter.logAxis(log);
         block.check(sweeps == 0 || sweeps == 1, "Неверно NTIPE_MOD");
         log.line("---NTIPE_MOD=", sweeps);
         if (sweeps) {
@@ -167,7 +166,7 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
         if (NGIST == 1) emitter.RIS = block.value("радиус источника RIS (мм)");
     } else {
         emitter.readAxis(block);
-        logAxis(log, emitter);
+        emitter.logAxis(log);
         if (decay) E0 = 1;
     }
     if (energies.kind == Energies::line) {
@@ -234,10 +233,11 @@ void PhantomSource::readPoint(CheckedRecords &block, Beam &beam, int number) {
     emitter.axis = directionOf(emitter.teta, emitter.fi);
     block.in.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
     emitter.Q0 = block.value("начальный вес частиц Q0" + mark);
+    block.check(emitter.Q0 > 0, "Начальный вес Q0" + mark + " не больше 0");
     if (number == 1) SHARE_1 = block.value("доля 1-го источника SHARE_1");
 
-    log.line("######### Входные данные ", number, "-го источника");
-    logAxis(log, emitter, mark);
+    log.line("######### Входные данные " + std::to_string(number) + "-го источника");
+    emitter.logAxis(log, mark, "* ");
     logWords(log, beam);
     if (number == 1) {
         NP0 = beam.NP, E0 = beam.energies.E0;
@@ -255,9 +255,7 @@ void PhantomSource::readPoint(CheckedRecords &block, Beam &beam, int number) {
         log.line(inCone, UGR);
         log.line("Направление оси конуса определяется углами teta" + mark + " и fi" + mark + ",");
         log.line("а начало оси координатами X0" + mark + ",Y0" + mark + ",Z0" + mark);
-        block.check(UGR >= 0 && UGR <= 180, "Неверно UGR" + mark);
-        emitter.law = Law::cone;
-        emitter.cosine = std::cos(UGR * degree);
+        emitter.openCone(block, UGR, mark);
         log.line(" cos(UGR" + mark + ")=", emitter.cosine);
     }
     for (double *length : {&emitter.X0, &emitter.Y0, &emitter.Z0}) *length *= mm;
@@ -268,47 +266,18 @@ void PhantomSource::readPoint(CheckedRecords &block, Beam &beam, int number) {
 void PhantomSource::readTube(CheckedRecords &block) {
     Log &log = block.log;
     Emitter &emitter = first.emitter;
-    int type = block.value<int>("тип излучения num_ist_e (1 или 2)");
-    block.require(type == 1 || type == 2, "PHAN_ISTXRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП ИСТОЧНИКА!");
-    BeamSource tube;
-    tube.num_ist_e = type == 1 ? BeamSource::bremsstrahlung : BeamSource::xrayTube;
-    double key = block.value("Emax (МэВ) или Umax (кВ)");
-    log.line(type == 1 ? "PHAN_ISTXRBR) ТОРМОЗНОЕ ИЗЛУЧЕНИЕ" : "PHAN_ISTXRBR) РЕНТГЕНОВСКОЕ ИЗЛУЧЕНИЕ");
-    log.line(type == 1 ? " Emax(MeV) =" : " Umax(kV) =", key, " i=", int(key));
-    E0 = tube.E0 = type == 1 ? key : key / 1000;
-    block.require(hasSpectrum(tube),
-                  type == 1 ? "PHAN_ISTXRBR) ОШИБКА!  НЕВЕРНО Emax!" : "PHAN_ISTXRBR) ОШИБКА!  НЕВЕРНО Umax!");
-    NSW = block.value<int>("признак розыгрыша энергии NSW") != 0;
-    log.line(NSW ? " НЕАНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА" : " АНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА");
-    int num_angl = block.value<int>("тип углового распределения num_angl (1 или 2)");
-    block.in.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
-    double UGR = block.value("угол конуса UGR");
-    emitter.axis = directionOf(emitter.teta, emitter.fi);
-    logAxis(log, emitter);
-    block.require(num_angl == 1 || num_angl == 2, "PHAN_ISTXRBR) ОШИБКА! НЕВЕРНО ЗАДАН ТИП УГЛОВОГО РАСПР-Я!");
-    if (num_angl == 1) {
-        log.line(" Мононаправленный источник");
-        log.line("Направление определяется углами teta,fi");
-    } else {
-        block.check(UGR >= 0 && UGR <= 180, "Неверно UGR");
-        emitter.law = Law::cone;
-        emitter.cosine = std::cos(UGR * degree);
-        log.line("Ист-к изотропный в конусе с 1/2 углом(град) =", UGR);
-        log.line("- COS_UGK= ", emitter.cosine);
-        log.line("Направление оси конуса определяется углами teta и fi,");
-        log.line("а начало оси координатами X0,Y0,Z0");
-    }
-    block.in.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
-    emitter.Q0 = block.value("начальный вес частиц Q0");
-    log.line(" Начальный вес Q0=", emitter.Q0);
+    BeamSource tube =
+        ::readTube(block, {1, " i=", "ИСТОЧНИКА", "Ист-к изотропный в конусе с 1/2 углом(град) ="}, emitter);
+    const bool brems = tube.num_ist_e == BeamSource::bremsstrahlung;
+    E0 = tube.E0, NSW = tube.NSW;
     log.line(kind->words);
     first.energies.E0 = E0;
     logWords(log, first);
     for (double *length : {&emitter.X0, &emitter.Y0, &emitter.Z0}) *length *= mm;
     tryPlace(block, first);
 
-    log.line(type == 1 ? "PHAN_ISTXRBR) ВВОД СПЕКТРА тормозного излучения"
-                       : "PHAN_ISTXRBR) ВВОД СПЕКТРА рентгеновского излучения");
+    log.line(brems ? "PHAN_ISTXRBR) ВВОД СПЕКТРА тормозного излучения"
+                   : "PHAN_ISTXRBR) ВВОД СПЕКТРА рентгеновского излучения");
     Log silent; // the words of the labs that choose a spectrum in dialogs
     loadSpectrum(tube, "", silent);
     first.energies = {.kind = Energies::histogram, .E0 = E0, .NSW = NSW, .spectrum = tube.spectrum};
@@ -327,7 +296,7 @@ void PhantomSource::readTube(CheckedRecords &block) {
     for (std::size_t i = 0; i <= NES; ++i) log.write("(1X,3(E10.5,3X))", spectrum.x[i], density(i), spectrum.F[i]);
     log.line("Интеграл от плотн. распр. =", spectrum.F.back());
     log.line("--- <E> спектра [МэВ]=", tube.meanEnergy);
-    if (type == 2) log.line("Рентген. изл. Eэфф (МэВ)=", tube.effectiveEnergy);
+    if (!brems) log.line("Рентген. изл. Eэфф (МэВ)=", tube.effectiveEnergy);
     log.line("- e_min,e_max,DEE:", spectrum.x.front(), spectrum.x.back(), spectrum.width());
 }
 
@@ -433,18 +402,6 @@ void PhantomSource::tryPlace(CheckedRecords &block, const Beam &beam) const {
     block.check(found, "Ни одна точка источника не лежит перед фантомом или в нем");
 }
 
-void PhantomSource::logAxis(Log &log, const Emitter &emitter, const std::string &mark) const {
-    log.line((mark.empty() && kind->what != Kind::twoPoints ? "- teta" : "* teta") + mark + ", fi" + mark +
-                 " (град.): ",
-             emitter.teta, emitter.fi);
-    auto both = [](double angle) { // 0 where rounding leaves almost nothing
-        auto whole = [](double x) { return std::fabs(x) < 1e-10 ? 0 : x; };
-        return std::array{whole(std::cos(angle * degree)), whole(std::sin(angle * degree))};
-    };
-    log.line("COS(teta" + mark + "),SIN(teta" + mark + "): ", both(emitter.teta));
-    log.line("COS(fi" + mark + "),SIN(fi" + mark + "): ", both(emitter.fi));
-}
-
 /// The words as they are read; those of the start time and of the particles' marks are always 0.
 void PhantomSource::logWords(Log &log, const Beam &beam) const {
     const Emitter &e = beam.emitter;
@@ -547,13 +504,10 @@ void PhantomSource::findStart(Particle &p, const Beam &beam, Transport &t) {
 void PhantomSource::logEmission(Transport &t, const Emission *emission) {
     Log &log = t.log;
     if (emission) {
-        constexpr const char *types[radiations] = {"Тип излучения BETA(-)", "Тип излучения GAMMA",
-                                                   "Тип излучения X-rays",  "Тип излучения ALPHA",
-                                                   "Тип излучения ICE(AG)", "Тип излучения BETA(+)"};
         log.line("============= PHAN_ISTRAD ================");
         log.line(" NIST=", t.NIST);
         log.line("######### Р/НУКЛИД: ", nuclides.nuclide().name);
-        log.line(types[std::size_t(emission->kind)]);
+        log.line(nameOf(emission->kind));
         if (emission->line)
             log.line("N линии=", emission->line,
                      " Всего линий=", nuclides.nuclide().lines[std::size_t(emission->kind)]);

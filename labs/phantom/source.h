@@ -53,7 +53,6 @@ private:
     void readSweep(CheckedRecords &block);
     void readRecorded(CheckedRecords &block);
     void readTube(CheckedRecords &block);
-    void logAxis(Log &log, const Emitter &emitter, const std::string &mark = "") const;
     void logWords(Log &log, const Beam &beam) const;
     void tryPlace(CheckedRecords &block, const Beam &beam) const;
 

@@ -1,0 +1,41 @@
+#include "sources/tube_block.h"
+
+BeamSource readTube(CheckedRecords &block, const TubeWords &words, Emitter &emitter) {
+    Log &log = block.log;
+    const std::string routine = block.routine + ") ", error = routine + "ОШИБКА! ";
+    BeamSource tube;
+    const int kind = block.value<int>("тип излучения: тормозное или рентгеновское") - words.bremsstrahlung;
+    block.require(kind == 0 || kind == 1, error + "НЕВЕРНО ЗАДАН ТИП " + words.unknown + "!");
+    const bool brems = kind == 0;
+    tube.num_ist_e = brems ? BeamSource::bremsstrahlung : BeamSource::xrayTube;
+    double key = block.value("Emax (МэВ) или Umax (кВ)");
+    log.line(routine + (brems ? "ТОРМОЗНОЕ ИЗЛУЧЕНИЕ" : "РЕНТГЕНОВСКОЕ ИЗЛУЧЕНИЕ"));
+    log.line(brems ? " Emax(MeV) =" : " Umax(kV) =", key, words.integer, int(key));
+    tube.E0 = brems ? key : key / 1000;
+    block.require(hasSpectrum(tube), error + (brems ? " НЕВЕРНО Emax!" : " НЕВЕРНО Umax!"));
+    tube.NSW = block.value<int>("признак розыгрыша энергии NSW") != 0;
+    log.line(tube.NSW ? " НЕАНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА" : " АНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА");
+
+    int num_angl = block.value<int>("тип углового распределения (1 или 2)");
+    block.in.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
+    double UGR = block.value("угол конуса UGR");
+    emitter.axis = directionOf(emitter.teta, emitter.fi);
+    emitter.logAxis(log);
+    block.require(num_angl == BeamSource::pencil || num_angl == BeamSource::collimated,
+                  error + "НЕВЕРНО ЗАДАН ТИП УГЛОВОГО РАСПР-Я!");
+    if (num_angl == BeamSource::pencil) {
+        log.line(" Мононаправленный источник");
+        log.line("Направление определяется углами teta,fi");
+    } else {
+        emitter.openCone(block, UGR);
+        log.line(words.cone, UGR);
+        log.line("- COS_UGK= ", emitter.cosine);
+        log.line("Направление оси конуса определяется углами teta и fi,");
+        log.line("а начало оси координатами X0,Y0,Z0");
+    }
+    block.in.read("точка источника X0, Y0, Z0", emitter.X0, emitter.Y0, emitter.Z0);
+    emitter.Q0 = block.value("начальный вес частиц Q0");
+    log.line(" Начальный вес Q0=", emitter.Q0);
+    block.check(emitter.Q0 > 0, "Начальный вес Q0 не больше 0");
+    return tube;
+}
