@@ -44,7 +44,7 @@ void flux(Loaded &loaded) {
 }
 
 void phantom(Loaded &loaded) {
-    loaded.t.log.line(loaded.in.line("вторая строка названия"));
+    readSecondTitle(loaded.in, loaded.t.log);
     PhantomTask task(loaded.in, {loaded.options.file, loaded.radionuclides()}, loaded.t);
     if (loaded.options.histories > 0) task.NISTM = loaded.options.histories;
     PhantomHistories run(task, loaded.t);

@@ -130,8 +130,7 @@ static void PHANTOM_STR(Workstation &w) {
     TaskRun file(w, taskLab);
     if (!file.chooseFile()) return;
     TaskHeader head = readTaskHeader(*file.in, w.log, false);
-    const std::string title = file.in->line("вторая строка названия");
-    w.log.line(title);
+    const std::string title = readSecondTitle(*file.in, w.log);
     COLTEXTG(178, 710, 2, head.constants);
     COLTEXTG(0, 217, window.ngyt, head.title);
     COLTEXTG(0, 217, 2 * window.ngyt, title);

@@ -24,6 +24,13 @@ std::filesystem::path withEnding(const std::filesystem::path &file, std::size_t 
     return file.parent_path() / (name + ending);
 }
 
+std::string readSecondTitle(RecordReader &in, Log &log) {
+    std::string line = in.line("вторая строка названия");
+    std::string title = std::string(6, ' ') + part(line, 6, characters(line));
+    log.line(title);
+    return title;
+}
+
 PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport &t) {
     CheckedRecords in{reader, t.log, "PHANTOM_BD"};
     Log &log = t.log;

@@ -34,6 +34,9 @@ struct TaskPlace {
     std::function<bool(const std::string &trouble)> tryAgain = [](const std::string &) { return false; };
 };
 
+/// The third line of a task file, a second title; what stands in its first six columns is not shown.
+std::string readSecondTitle(RecordReader &in, Log &log);
+
 struct PhantomTask {
     /// Reads the records behind the header lines, checks them and writes them back to the log of `t`, whose constants
     /// and cut-offs are set. Whatever is wrong throws LabStop.

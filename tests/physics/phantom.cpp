@@ -337,7 +337,7 @@ TEST(Phantom, TheSampleTasksShowEverySourceAndEveryZone) {
         t.EEL = t.EGL = t.EPL = 0.01;
         RecordReader in(scratch.path / name);
         readTaskHeader(in, log, false);
-        in.line("вторая строка названия");
+        readSecondTitle(in, log);
         PhantomTask task(in, {scratch.path / name, "install/ist_rad.txt"}, t);
         task.NISTM = 300;
         PhantomHistories run(task, t);
