@@ -73,9 +73,8 @@ static void FLUX_STR(Workstation &w) {
                           w.log.line("*путь к файлу результатов RF ", run.responseFile.string());
                       ZARNE5(run, t);
                   });
-    COLTEXTG(14, 350, 2 * window.ngyt,
-             "Результаты в файле: " + lab->file.RES_FILE.string() +
-                 (lab->run->trouble.empty() ? "" : ". Функция отклика НЕ записана!"));
+    const std::string trouble = lab->run->trouble.empty() ? "" : "Функция отклика НЕ записана! ";
+    COLTEXTG(14, 350, 2 * window.ngyt, trouble + "Результаты в файле: " + lab->file.RES_FILE.string());
 }
 
 void FLUX_START(Workstation &w) { w.run.start(Member::FLUX, FLUX_STR); }

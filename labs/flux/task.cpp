@@ -103,6 +103,7 @@ void readOptions(CheckedRecords &in, FluxTask &task) {
     readAveragedZones(in, weights, task.grid, texts);
     readForcedLayers(in, weights, task.grid, texts);
     readStretchedPath(in, weights, task.grid, texts);
+    in.log.line("========== ГЕОМЕТРИЯ ==========");
     logViewWindow(in.log, task.grid);
 }
 
