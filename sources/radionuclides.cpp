@@ -142,7 +142,9 @@ void RadionuclideMixture::read(CheckedRecords &block, const std::filesystem::pat
     bool radiates = false;
     for (int i = 1; i <= n_rad; ++i) {
         std::string name = trimmed(part(block.in.line("имя радионуклида"), 0, nameLength));
-        nuclides.push_back(readNuclide(*base, name, counted, log));
+        try {
+            nuclides.push_back(readNuclide(*base, name, counted, log));
+        } catch (const LabStop &stop) { block.in.fail(stop.what()); }
         Nuclide &nuclide = nuclides.back();
         log.line(" Номер р/нукл в базе источника =", i);
         nuclide.share = block.value("вклад радионуклида");

@@ -279,8 +279,8 @@ void PhantomTask::readLayer(CheckedRecords &in, const Transport &t) {
     log.line("-------------------");
     log.line("№ слоя по Z, для которого считается X,Y распр-е. NZ =", layer.NZ_XYEPART);
     if (layer.NZ_XYEPART < 1 || layer.NZ_XYEPART > detector.NLAY_Z) {
-        if (detector.NLAY_Z > 1) log.line("ОШИБКА!  Не правильно NZ. 1 <= NZ <= NLAY_Z");
-        in.require(detector.NLAY_Z == 1, freeLine("NLAY_Z =", detector.NLAY_Z));
+        in.require(detector.NLAY_Z == 1,
+                   "ОШИБКА!  Не правильно NZ. 1 <= NZ <= NLAY_Z" + freeLine(" NLAY_Z =", detector.NLAY_Z));
         layer.NZ_XYEPART = 1;
         log.line("ВНИМАНИЕ! Исправили № слоя по Z, для X,Y распр-я. NZ_XYEPART");
         log.line("NZ_XYEPART =", 1);

@@ -403,6 +403,7 @@ TEST(Phantom, WhatATaskCannotMeanIsRefused) {
         {&TaskText::DSMPER, "0.1", "DSMPER"},
         {&TaskText::fields, "1\n1\n0 1 0 0 1", "детектором"},
         {&TaskText::layer, "0 1 1 401 1", "400"},
+        {&TaskText::layer, "0 21 1 4 1", "Не правильно NZ"},
         {&TaskText::absorption, "1\n2 1 0 0", "от 1 до LZ"},
         {&TaskText::doseFile, "1 21\nfile", "от 1 до 20"},
         {&TaskText::source, "phan_ist\n0\n0\n0\n1000\n0 0\n0 0 0\n1\n0", "нет констант"},
