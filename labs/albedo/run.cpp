@@ -166,12 +166,10 @@ static void openWindow(Albedo &lab) {
 }
 
 /// The results go to the end of the lab's file.
-static void save(Albedo &lab, int ms) {
+static void save(Albedo &lab) {
     if (!std::exchange(lab.unsaved, false)) return;
     reportAlbedo(*lab.scores, lab.w.log);
-    MESSAGE(lab.w.window, 9, "Результаты в конце файла  ...\\ALBEDO\\alb_res.txt");
-    ui::sleepMs(ms);
-    MESSAGE(lab.w.window, 9, " ");
+    tellResults(lab.w.window, 9, "Результаты в конце файла  ...\\ALBEDO\\alb_res.txt");
 }
 
 /// Before a new calculation. Whoever stops the lab here wants the results as after any other Stop.
@@ -180,10 +178,13 @@ static void offerToSave(Albedo &lab) {
     try {
         lab.unsaved = DLGALBRESRUN();
     } catch (const ui::Stopped &) {
-        save(lab, 0);
+        save(lab);
         throw;
     }
-    save(lab, 2000);
+    if (!lab.unsaved) return;
+    save(lab);
+    ui::sleepMs(2000);
+    tellResults(lab.w.window, 9, " ");
 }
 
 static void ALB_STR(Workstation &w) {
@@ -195,11 +196,11 @@ static void ALB_STR(Workstation &w) {
     addButtons(shared);
     for (;;) {
         const int code = w.run.wanted();
-        if (code == RunFrame::stopping) return save(lab, 2500); // it may have replaced a Change
+        if (code == RunFrame::stopping) return save(lab); // it may have replaced a Change
         if (code == 0 || changesLook(code)) {
             const std::optional<LabStop> trouble = ALB_ORV(lab);
             if (int change = w.run.wanted(); !trouble && change < 0 && !changesLook(change)) continue;
-            save(lab, 2500);
+            save(lab);
             if (trouble) throw *trouble;
             return;
         }

@@ -7,6 +7,7 @@
 #include "labs/bf/results.h"
 #include "labs/bf/state.h"
 #include "labs/bf/view.h"
+#include "labs/shared/panels.h"
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/substances.h"
 #include "platform/files/stop.h"
@@ -199,9 +200,7 @@ static void FN_STR(Workstation &w) {
         for (std::size_t k = 0; k < all.size() && calculate(lab, all.subspan(k, 1), t); ++k) rest(lab, 500);
     if (lab.KSL == 0) return;
     reportFactors(lab.task, lab.shown(), lab.NIST, w.log);
-    MESSAGE(w.window, 14, "Расчет закончен!  Результаты в конце файла ...\\BF\\fn_res.txt");
-    rest(lab, 3500);
-    MESSAGE(w.window, 14, " ");
+    tellResults(w.window, 14, "Расчет закончен!  Результаты в конце файла ...\\BF\\fn_res.txt");
 }
 
 void FN_START(Workstation &w) { w.run.start(Member::BF, FN_STR); }

@@ -3,6 +3,7 @@
 #include "labs/shared/number_fields.h"
 #include "platform/graphics.h"
 #include "platform/text.h"
+#include "shell/texts.h"
 #include "shell/track_frame.h"
 #include "shell/window.h"
 
@@ -34,6 +35,12 @@ public:
 private:
     Colours colours;
 };
+
+/// Where the results are: under the status line, so that the question at a run's end does not cover it.
+inline void tellResults(LabWindow window, int colour, const std::string &text) {
+    window.MSG_BOX.y += 22;
+    MESSAGE(window, colour, text);
+}
 
 /// Empty white paper in a raised frame.
 inline void clearPaper(const Corners &panel) {
