@@ -109,7 +109,7 @@ std::optional<std::string> NAMEF(const LabWindow &window, const std::filesystem:
     if (!name) return {};
     std::filesystem::path file = folder / (*name + ".bmp");
     if (ui::saveImage(file, x1, y1, x2, y2)) return name;
-    ui::messageBox("Рисунок не сохранён:\n" + file.string(), "ERROR");
+    MESSAGE(window, 12, "Рисунок не сохранён: нельзя записать файл " + file.filename().string());
     return {};
 }
 
