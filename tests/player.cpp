@@ -35,8 +35,11 @@ void Player::start(const QString &program) {
     if (!environment.value("QT_QPA_PLATFORM", "offscreen").startsWith("offscreen")) {
         // on a real screen
     } else if (QFile screen(scratch.filePath("screen.json")); screen.open(QIODevice::WriteOnly)) {
-        screen.write(R"({"screens": [{"name": "", "x": 0, "y": 0, "width": 1280, "height": 1024,
-                                      "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1}]})");
+        const QStringList size = environment.value("SCREEN", "1280x1024").split('x');
+        screen.write(QStringLiteral(R"({"screens": [{"name": "", "x": 0, "y": 0, "width": %1, "height": %2,
+                                      "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1}]})")
+                         .arg(size.value(0), size.value(1))
+                         .toUtf8());
         environment.insert("QT_QPA_PLATFORM", "offscreen:configfile=" + screen.fileName());
     }
     environment.insert("QT_LOGGING_RULES", "default.warning=false"); // the screen that is none complains a lot
