@@ -72,13 +72,7 @@ void Canvas::mousePressEvent(QMouseEvent *event) {
     } else if ((!hub.busy || hub.servesClick) && hub.commands.empty()) { // one may wait for the click before it
         const auto handler = hub.clickHandler;
         lock.unlock();
-        dispatch([handler, click] {
-            hub.servesClick = true;
-            const struct Served {
-                ~Served() { hub.servesClick = false; }
-            } served;
-            handler(click);
-        });
+        serveClick(handler, click);
     }
 }
 

@@ -32,6 +32,15 @@ void onClick(std::function<void(Click)> handler) {
     std::lock_guard lock(hub.m);
     hub.clickHandler = std::move(handler);
     hub.clicks.clear();
+    hub.passing = false;
+}
+
+void recallClick() {
+    std::unique_lock lock(hub.m);
+    if (!hub.passing || !hub.clickHandler) return;
+    const auto handler = hub.clickHandler;
+    lock.unlock();
+    serveClick(handler, {-100, -100, 0});
 }
 
 std::optional<Click> pollClick() {

@@ -22,5 +22,7 @@ void onClick(std::function<void(Click)> handler);
 /// looked at on every wake().
 std::optional<Click> waitClick(const std::function<bool()> &enough = {});
 std::optional<Click> pollClick(); // without a handler only
+/// A click that the lab should have performed still waits: the handler gets another one, beside everything, to meet it.
+void recallClick();
 
 } // namespace ui

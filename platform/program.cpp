@@ -65,6 +65,16 @@ void dispatch(std::function<void()> command) {
     });
 }
 
+void serveClick(const std::function<void(Click)> &handler, Click click) {
+    dispatch([handler, click] {
+        hub.servesClick = true;
+        const struct Served {
+            ~Served() { hub.servesClick = false; }
+        } served;
+        handler(click);
+    });
+}
+
 static void commandThread() {
     holdsAtPause = false;
     while (true) {

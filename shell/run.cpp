@@ -89,8 +89,11 @@ void RunFrame::pause(int ms) const {
 }
 
 void RunFrame::letOthersStart() {
-    std::lock_guard lock(mutex);
-    current = Member::none, request = next = 0;
+    {
+        std::lock_guard lock(mutex);
+        current = Member::none, request = next = 0;
+    }
+    ui::recallClick(); // one that came after the lab had looked for the last time
 }
 
 /// Root of a lab's thread.

@@ -99,6 +99,10 @@ static void walk(Workstation &w) {
         ui::setViewport(0, 0, ui::width - 1, ui::height - 1);
         if (history % 1000 == 0) MESSAG_1(w.window, 12, 20, 100, formatted("(I10)", history));
     }
+    if (wanted == 20) { // it writes its last results and looks at no button any more
+        MESSAGE(w.window, 12, "writing");
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    }
 }
 
 static void showQuestions() {
