@@ -20,7 +20,10 @@ ZoneGrid AlbedoTask::grid() const {
     return grid;
 }
 
-void AlbedoTask::widen(Radius times) { DR = DZ() * (source.num_angl == BeamSource::pencil ? times : times + 5); }
+void AlbedoTask::widen(Radius times) {
+    const double ways = source.NP0 == Particle::photon ? 10 : 1, longest = std::max(layers[0].way, layers[1].way);
+    DR = std::max(DZ() * (source.num_angl == BeamSource::pencil ? times : times + 5), ways * longest);
+}
 
 Bins AlbedoTask::E_SPK() const {
     double lowest = std::min(cutoffs.EEL, cutoffs.EGL);

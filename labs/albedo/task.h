@@ -38,7 +38,8 @@ struct AlbedoTask {
     /// How many of them end in the first substance.
     int inFirst() const { return LZ == 1 ? NZRI : NZRI / 2; }
     ZoneGrid grid() const;
-    /// The barrier is so much wider than thick that hardly anything leaves through its side.
+    /// The barrier is so wide that hardly anything leaves through its side: many times its thickness, and also wider
+    /// than the particles' ways, which an oblique beam flies along a thin sheet.
     void widen(Radius times);
 
     /// Intervals of the spectra: the first one up to the lowest cut-off, then equal ones.

@@ -158,6 +158,19 @@ TEST(Albedo, GrowsWithThickness) {
     }
 }
 
+// A sheet sends back what a thick barrier sends back from the same depth, also when the beam flies along it.
+TEST(Albedo, ThinSheetUnderAnObliqueBeam) {
+    AlbedoTask thick = taskOf(Particle::photon, 1, {{water}});
+    thick.preset(matter());
+    thick.source.axis = directionOf(85, 0);
+    AlbedoTask thin = thick;
+    thin.layers[0].d = thick.ZRI()[0];
+    thick.widen(AlbedoTask::first), thin.widen(AlbedoTask::later);
+    const double first = calculate(thick, 40000).albedo(Particle::photon, byNumber, 0).value;
+    const double whole = calculate(thin, 40000).albedo(Particle::photon, byNumber, AlbedoTask::NZRI - 1).value;
+    EXPECT_NEAR(whole / first, 1, 0.04);
+}
+
 TEST(Albedo, FirstThicknesses) {
     struct {
         int NP;
