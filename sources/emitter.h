@@ -21,6 +21,7 @@ struct PlaceWords {
     Format angles = "(1P,4(E11.4,1X))"; // rows of an angular histogram
     int angleRoom = 100;
     bool aboutZ = false; // angular histograms go round the Z axis, not round the source's
+    const char *disc = "X0,Y0,Z0 - точка, из которой выходит этот вектор";
 };
 
 enum class Place { point, disc, gaussianDisc, circle, rings, innerCylinder, volumeRing, tableRing, rectangle, none };

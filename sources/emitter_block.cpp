@@ -61,7 +61,7 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIS
         }
         log.line("ВНИМАНИЕ! координаты частиц разыгрываются в пл. перпендикулярной");
         log.line("вектору, направление которого определяется углами teta,fi");
-        log.line("X0,Y0,Z0 - точка, из которой выходит этот вектор");
+        log.line(place == Place::disc ? words.disc : "X0,Y0,Z0 - точка, из которой выходит этот вектор");
         break;
     case Place::circle:
         log.line("---ист-к окружность NGIST=", NGIST);

@@ -47,7 +47,7 @@ void Recorder::read(RecordReader &in, std::span<const double> ZP, double XY_MAX,
     std::string name = trimmed(part(in.line("имя файла источника"), 0, 20));
     block.require(!name.empty(), "ОШИБКА! Нет имени файла источника");
     task.nam_istdat = folder / storedPath(name).filename(); // no task writes elsewhere
-    log.line("ИМЯ  nam_istdat: ", name);
+    log.line("ИМЯ  nam_istdat: ", task.nam_istdat.string());
     task.tit_istdat = part(in.line("заголовок файла источника"), 0, 80);
     log.line("ЗАГОЛОВОК  tit_istdat: ", task.tit_istdat);
     log.line(line);
@@ -176,9 +176,10 @@ void Recorder::create(Log &log) {
         log.line("PHANTOM_ISTDAT) ОШИБКА создания nam_istdat!");
         log.line("      УДАЛИ/ПЕРЕИМЕНУЙ СТАРЫЙ ФАЙЛ!");
         throw LabStop("  ERROR open nam_istdat in PHANTOM_ISTDAT!\n     Remove/rename an old file. \n" +
-                      task.nam_istdat.filename().string());
+                          task.nam_istdat.filename().string(),
+                      "  Create nam_istdat ");
     }
-    log.line("*** Открыт файл ", task.nam_istdat.filename().string());
+    log.line("*** Открыт файл ", task.nam_istdat.string());
     log.line(rule);
 
     constexpr std::size_t width = 80;
@@ -288,7 +289,7 @@ std::string Recorder::writeSurface(const Transport &t, bool decays) {
                                          "               ПОЗИТРОНОВ", "                ПРОТОНОВ",
                                          "         ЭЛЕКТРОНОВ+ПОЗИТРОНОВ"};
         out.line(whose[task.NP_SQPI]);
-        out.line("Данные из файла ПИ:", task.nam_istdat.filename().string());
+        out.line("Данные из файла ПИ:", task.nam_istdat.string());
         out.write("(A)", dashes);
         out.line(decays ? "      ПЕРВИЧНЫЙ ИСТОЧНИК - РАДИОНУКЛИД (phan_istrad)"
                         : "          ОБЫЧНЫЙ ПЕРВИЧНЫЙ ИСТОЧНИК");

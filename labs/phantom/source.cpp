@@ -25,6 +25,8 @@ const PlaceWords inPhantom{mm,  "мм", "XY_MAX", "---ист-к объемный
                            200, true};
 
 EmitterKind constant(const char *routine) { // the kinds with one energy or one line
+    PlaceWords words = inPhantom;
+    words.disc = "X0,Y0,Z0- точка, из которой выходит этот вектор (центр диска)";
     return {routine,
             {Place::point, Place::disc, Place::gaussianDisc, Place::circle, Place::innerCylinder, Place::volumeRing,
              Place::rectangle},
@@ -35,7 +37,7 @@ EmitterKind constant(const char *routine) { // the kinds with one energy or one 
             "---ист-к: f(u) = COS(u)",
             true,
             false,
-            inPhantom};
+            words};
 }
 
 EmitterKind emitting(const char *routine, std::vector<Place> places, std::vector<Law> laws, const char *cone,
@@ -55,7 +57,7 @@ const Kind kinds[] = {
      constant("PHAN_IST1"), input, nullptr, 4},
     {"phan_ist2", "PHAN_IST)===== Источник PHAN_IST2", "***** 2 МОНОЭНЕРГЕТИЧЕСКИХ ИСТОЧНИКА", Kind::twoPoints,
      Energies::mono, emitting("PHAN_IST2", {Place::point}, {Law::along, Law::cone}, inCone), input, nullptr, 4},
-    {"phan_istprot", "PHAN_ISTPROT)===== Источник PHAN_ISTPROT", " ИCТOЧHИK ПРОТОНОВ С ИЗМЕНЯЕМОЙ ЭНЕРГИЕЙ",
+    {"phan_istprot", "PHAN_ISTPROT)===== Источник PHAN_ISTPROT", " ИCTOЧHИK ПРОТОНОВ С ИЗМЕНЯЕМОЙ ЭНЕРГИЕЙ",
      Kind::protons, Energies::mono,
      emitting("PHAN_ISTPROT", {Place::point, Place::disc}, {Law::along, Law::cone}, forward), input, nullptr, 5},
     {"phan_ist3g", "===== Источник PHAN_IST3G", "  ИСТОЧНИК С НЕПРЕРЫВНЫМ СПЕКТРОМ (ГИСТОГРАММА)", Kind::beam,
@@ -305,7 +307,8 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
     Log &log = block.log;
     Emitter &emitter = first.emitter;
     std::string name = trimmed(part(block.in.line("имя файла данных источника"), 0, 20));
-    log.line("Имя файла данных источника:", name);
+    const std::filesystem::path path = site.folder / storedPath(name).filename();
+    log.line("Имя файла данных источника:", path.string());
     block.in.read("расстояние источника по Z (мм) и вес Q0", emitter.Z0, emitter.Q0);
     log.line("Расстояние ист-ка по Z(mm)=", emitter.Z0);
     log.line("Начальный вес ист-ка Q0=", emitter.Q0);
@@ -322,11 +325,11 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
 
     std::optional<FramedFile> file;
     try {
-        file.emplace(site.folder / storedPath(name).filename(), FramedFile::Mode::read);
+        file.emplace(path, FramedFile::Mode::read);
     } catch (const LabStop &) {
         log.line("DETECT_ISTDAT) ОШИБКА открытия файла создания nam_istcalc!");
         log.line("            ПРОВЕРЬ НАЛИЧИЕ!");
-        throw LabStop("  ERROR open nam_istcalc in PHAN_ISTCALC!  \"" + name + "\"");
+        throw LabStop("  ERROR open nam_istcalc in PHAN_ISTCALC!  \"" + name + "\"", "  Create phan_istcalc ");
     }
     std::array<std::string, 5> head;
     for (std::string &line : head) line = trimmed(file->text(80, "заголовок из 80 символов"));
@@ -384,6 +387,7 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
     }
     block.check(std::any_of(recorded.begin(), recorded.end(), [&](const Recorded &one) { return replays(one); }),
                 "В файле источника нет таких частиц");
+    log.line("*** Массив источника PHAN_ISTCALC размещен!");
     log.line("*** Массив источника PHAN_ISTCALC заполнен!");
     log.line("   Параметры 1-й частицы");
     Particle one = particleOf(recorded.front());

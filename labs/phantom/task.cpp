@@ -112,12 +112,13 @@ void PhantomTask::readDoseFile(CheckedRecords &in, const TaskPlace &place) {
         std::string name = trimmed(part(in.in.line("имя файла YX-распределения"), 0, 20));
         in.check(!name.empty(), "Нет имени файла YX-распределения");
         std::filesystem::path file = place.file.parent_path() / storedPath(name).filename();
-        log.line("ИМЯ  nam_YXdose: ", name);
+        log.line("ИМЯ  nam_YXdose: ", file.string());
+        log.line("Создаем файл YX-распред-я погл. энергии для Z-слоя ОД =", NZ_YXDOSE);
         const char *trouble = " ERROR open nam_YXdose! Remove/rename an old file.";
         while (std::filesystem::exists(file))
             if (!place.tryAgain(trouble)) in.require(false, trouble + (" " + name));
         doseFile = std::make_unique<YXDose>(file, place.file, NZ_YXDOSE);
-        log.line("*** Открыт файл ", name);
+        log.line("*** Открыт файл ", file.string());
     }
     log.line(dashes);
 }
@@ -307,10 +308,10 @@ void PhantomTask::readLayer(CheckedRecords &in, const Transport &t) {
     log.line(dashes);
     layer.E_XY = Bins(std::move(E));
     std::filesystem::path xy = withEnding(results, 2, "xy");
-    log.line("Имя файла X,Y распр-я частиц на n-м слое ОД=", xy.filename().string());
+    log.line("Имя файла X,Y распр-я частиц на n-м слое ОД=", xy.string());
     log.line(dashes);
     log.line("Имя файла X,Y распр. частиц на n-м слое ОД для построения поверхности=",
-             withEnding(xy, 3, "dat").filename().string());
+             withEnding(xy, 3, "dat").string());
 }
 
 void PhantomTask::readFields(CheckedRecords &in) {

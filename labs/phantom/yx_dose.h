@@ -9,7 +9,7 @@ public:
     /// Creates the file (PHANTOM_YXDOSE) for the task of that name.
     YXDose(const std::filesystem::path &file, const std::filesystem::path &task, int NZ_YXDOSE)
         : NZ_YXDOSE(NZ_YXDOSE)
-        , task(task.filename().string()) {
+        , task(task.string()) {
         this->file.open(file);
     }
 
