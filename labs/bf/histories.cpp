@@ -58,19 +58,6 @@ private:
     std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 };
 
-/// The answer to a Change acts in place: the histories so far stay.
-void meetChange(Bf &lab) {
-    const int code = lab.w.run.wanted();
-    if (code >= 0) return;
-    auto answer = lab.question.ask(lab.task, [code, &log = lab.w.log](BfTask &task) {
-        code == CH_TOCHN ? CHOO_FN_TOCHN(task, log) : FN_CH_MDG(task, log);
-    });
-    if (!answer) return;
-    lab.task.TOCHN = answer->TOCHN, lab.task.MDG_MAX = answer->MDG_MAX;
-    FN_WRT(lab, Parameter::accuracy);
-    lab.w.run.changed();
-}
-
 void WindowedHistories::between(Transport &t) {
     ShownHistories::between(t);
     finished |= lab.nextLayer;
@@ -111,6 +98,18 @@ void logCalculation(const Bf &lab, const BfHistories &run, const Transport &t) {
 }
 
 } // namespace
+
+void meetChange(Bf &lab) {
+    const int code = lab.w.run.wanted();
+    if (code >= 0) return;
+    auto answer = lab.question.ask(lab.task, [code, &log = lab.w.log](BfTask &task) {
+        code == CH_TOCHN ? CHOO_FN_TOCHN(task, log) : FN_CH_MDG(task, log);
+    });
+    if (!answer) return;
+    lab.task.TOCHN = answer->TOCHN, lab.task.MDG_MAX = answer->MDG_MAX;
+    FN_WRT(lab, Parameter::accuracy);
+    lab.w.run.changed();
+}
 
 void FN_ORV(Bf &lab, std::span<BfResult> depths, Transport &t) {
     ui::focusWindow();

@@ -133,6 +133,7 @@ static bool unscattered(Bf &lab, std::span<BfResult> depths) {
             unscatteredAt(result.depth, lab.task, *lab.matter, lab.w.random, lab.w.log, [&](auto photons) {
                 ui::checkpoint();
                 lab.buttons.perform();
+                meetChange(lab);
                 auto since = [](Clock::time_point t) {
                     return std::to_string(std::chrono::duration_cast<std::chrono::seconds>(Clock::now() - t).count());
                 };

@@ -22,7 +22,6 @@ Unscattered unscatteredAt(const BfDepth &depth, const BfTask &task, const Matter
         const Medium &medium = matter[task.substances[std::size_t(substance)].NV];
         return SBG(E, medium).ST * medium.RO;
     };
-    const double wanted = barrier ? 0.2 * task.TOCHN : std::max(0.5, 0.2 * task.TOCHN); // %
     std::array<double, 3> sums{}, squares{};
     for (std::int64_t n = NBATCH;; n += NBATCH) {
         for (int i = 0; i < NBATCH; ++i) {
@@ -33,6 +32,7 @@ Unscattered unscatteredAt(const BfDepth &depth, const BfTask &task, const Matter
             auto values = crossing(p.E, p.Q * std::exp(-way), p.WZ, TAIR);
             for (std::size_t q = 0; q < 3; ++q) sums[q] += values[q], squares[q] += values[q] * values[q];
         }
+        const double wanted = barrier ? 0.2 * task.TOCHN : std::max(0.5, 0.2 * task.TOCHN); // %; it may have changed
         Unscattered result;
         bool exact = true;
         for (std::size_t q = 0; q < 3; ++q) {
