@@ -25,7 +25,7 @@ constexpr const char *usage = R"(bench KIND ENERGY SUBSTANCE THICKNESS [options]
   --every-step        follows electrons step by step also where they can reach no surface
   --slabs N           deposited energy by depth
   --constants FILE    instead of the one for this energy
-bench TASKFILE [options]: a task file of BARRIER (.de2)
+bench TASKFILE [options]: of BARRIER (.de2), BREMSSTRAHLUNG (.dbr), FLUX (.de5) or PHANTOM (.dfm)
   --histories N       as many as the file says unless given
   --seed N            start point of the random numbers
   --report FILE       the lab's results file
