@@ -87,7 +87,12 @@ int benchTask(const TaskRunOptions &options) {
 
     Loaded loaded{options, in, head, t};
     auto start = std::chrono::steady_clock::now();
-    lab.run(loaded);
+    try {
+        lab.run(loaded);
+    } catch (const LabStop &) { // the file tells how far it came, as in the lab
+        log.close();
+        throw;
+    }
     double time = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     log.close();
     std::printf("%.0f histories a second on one core (%lld in %.2f s)\n", double(t.NIST) / time,
