@@ -31,11 +31,7 @@ static void loadConstants(Albedo &lab) {
     lab.task.cutoffs = cutoffs;
     if (lab.constants.NDAT != before) lab.matter = std::make_unique<Matter>(*lab.constants.tables);
     MESSAGE(lab.w.window, 12, " ");
-    if (E0 > lab.matter->EMAX * (1 + 1e-6))
-        throw LabStop("Энергия источника выше " + std::to_string(int(lab.matter->EMAX)) +
-                      " МэВ: для неё нет констант.");
-    if (const double least = lab.task.cutoff(lab.task.source.NP0); E0 <= least)
-        throw LabStop("Энергия источника не выше " + fieldText(least, 6) + " МэВ: такие частицы не прослеживаются.");
+    requireEnergy(E0, lab.task.cutoff(lab.task.source.NP0), lab.matter->EMAX);
     ui::setFont(font::heading);
     energyLegendValues(energyBox, cutoffs.EEL, cutoffs.EGL, cutoffs.EPL);
 }

@@ -35,6 +35,7 @@ static void loadConstants(Bf &lab) {
     if (source.num_ist_e == BeamSource::mono && source.E0 > 10) EEL = source.E0 > 30 ? 0.3 : 0.2;
     lab.w.log.line("[FN_Str] DN_CONST) EEL=", EEL);
     MESSAGE(lab.w.window, 14, " ");
+    requireEnergy(source.E0, lab.cutoffs.EGL, lab.matter->EMAX);
 }
 
 static void setUp(Bf &lab) {

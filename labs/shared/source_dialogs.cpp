@@ -4,6 +4,7 @@
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include "platform/files/reader.h"
+#include "platform/files/stop.h"
 #include <cmath>
 #include <numbers>
 
@@ -178,4 +179,11 @@ void CHOO_ANGL(BeamSource &source, Log &log) {
         log.line(" COS_UGK=", source.COS_UGK);
     }
     log.line("========== (CHOO_ANGL) =============");
+}
+
+void requireEnergy(double E0, double cutoff, double highest) {
+    if (E0 > highest * (1 + 1e-6))
+        throw LabStop("Энергия источника выше " + std::to_string(int(highest)) + " МэВ: для неё нет констант.");
+    if (E0 <= cutoff)
+        throw LabStop("Энергия источника не выше " + fieldText(cutoff, 6) + " МэВ: такие частицы не прослеживаются.");
 }

@@ -24,3 +24,6 @@ void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesyst
 
 /// Dialog 153: a pencil beam with its angles, or a collimated beam.
 void CHOO_ANGL(BeamSource &source, Log &log);
+
+/// Ends the run with a message unless particles of this energy are followed: spectrum.dat may hold any.
+void requireEnergy(double E0, double cutoff, double highest);
