@@ -68,6 +68,7 @@ void Report::summary() {
         log.line(" Число частиц не попавших в геометрию при вращении");
         log.line(" по Y:", std::int64_t(scores.sums.sum(PhantomScores::missesY)));
         log.line(" по Z:", std::int64_t(scores.sums.sum(PhantomScores::missesZ)));
+        if (run.turned == 0) log.line(" ВНИМАНИЕ! ПОВОРОТА НЕ БЫЛО: источник не стоит перед плоскостью вращения.");
         rule(log, '-', 34);
     }
     double WNS = scores.sums.sum(PhantomScores::weights), energy = scores.sums.sum(PhantomScores::energies);

@@ -176,6 +176,7 @@ void PhantomHistories::arrive(Transport &t) {
         p.NZI = t.secondary.NZI;
         return;
     }
+    ++turned;
     task.rotation.turn(p);
     task.phantom.settle(p);
     t.PEN = true;
@@ -187,10 +188,11 @@ void PhantomHistories::arrive(Transport &t) {
 
 void PhantomHistories::leave(const Particle &p) {
     if (p.NZ != PhantomZones::missed) return scores.left(p);
-    Particle turned = p;
-    task.rotation.turn(turned);
-    if (std::abs(turned.Y) > task.phantom.XY_MAX) scores.missed(false);
-    if (turned.Z > task.phantom.length()) scores.missed(true);
+    ++turned;
+    Particle there = p;
+    task.rotation.turn(there);
+    if (std::abs(there.Y) > task.phantom.XY_MAX) scores.missed(false);
+    if (there.Z > task.phantom.length()) scores.missed(true);
 }
 
 bool PhantomHistories::confines(const Transport &t, double range) const {

@@ -21,6 +21,7 @@ public:
     std::filesystem::path intermediate; // file of the intermediate reports; none without a name
     Tracks tracks;                      // of the first NTR histories
     double seen = 1e30;                 // length that can be seen in the track view, cm; without a window nothing is
+    std::int64_t turned = 0;            // particles that the rotation has turned
     double S1MAX;                       // longest flight in one piece, as the log gives it
 
     // --- what the history loop calls

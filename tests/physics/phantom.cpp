@@ -218,6 +218,7 @@ TEST(Phantom, ABeamFromEverySideIsTheSameBeam) {
         PhantomRun run(text);
         run.histories->doses.PHAN_DCALC(run.t.NIST);
         EXPECT_EQ(run.histories->scores.sums.sum(PhantomScores::missesY), 0);
+        EXPECT_GE(run.histories->turned, run.t.NIST); // scattered photons may come back to the plane
         return std::pair(run.inCells(), run.histories->doses);
     };
     auto [ahead, straight] = turned("0");
