@@ -10,9 +10,11 @@ Canvas::Canvas()
     setAttribute(Qt::WA_OpaquePaintEvent);
 }
 
-/// From the picture to the widget: in its middle, and smaller where the screen is small.
+/// From the picture to the widget: in its middle, smaller where the screen is small, and in whole steps larger where
+/// there is room for it twice.
 QTransform Canvas::view() const {
-    const double scale = std::min({1.0, QWidget::width() / double(ui::width), QWidget::height() / double(ui::height)});
+    const double fits = std::min(QWidget::width() / double(ui::width), QWidget::height() / double(ui::height));
+    const double scale = fits < 1 ? fits : std::floor(fits);
     return QTransform(scale, 0, 0, scale, std::floor((QWidget::width() - scale * ui::width) / 2),
                       std::floor((QWidget::height() - scale * ui::height) / 2));
 }
@@ -27,7 +29,7 @@ void Canvas::paintEvent(QPaintEvent *event) {
     QPainter painter(this);
     painter.fillRect(event->rect(), Qt::gray);
     painter.setTransform(view());
-    if (view().isScaling()) painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    if (view().m11() < 1) painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.drawImage(0, 0, front);
     if (!marked.isEmpty()) {
         painter.setCompositionMode(QPainter::RasterOp_SourceXorDestination);

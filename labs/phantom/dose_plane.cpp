@@ -125,7 +125,9 @@ void DosePlane::ticks(const DoseAxis &axis, double end, int apart, const std::fu
     }
 }
 
-static constexpr int apartX = 30, apartY = 20; // pixels from label to label
+// Pixels from label to label
+static constexpr int apartY = 20;
+static int apartX(const DoseAxis &axis) { return axis.step < 1 ? 40 : 30; }
 
 void DosePlane::frame() const {
     if (inSpace) return box();
@@ -135,7 +137,7 @@ void DosePlane::frame() const {
     ui::rectangle(false, data.x1, data.y1, data.x2, data.y2);
     COLTEXTG(ink, x0 - 11, y0 + 5, "0");
     ticks(
-        axisX, axisX.length(), apartX, [&](double x) { return flat(x, 0).x; },
+        axisX, axisX.length(), apartX(axisX), [&](double x) { return flat(x, 0).x; },
         [&](double at, const std::string &label, bool) {
             int x = flat(at, 0).x;
             COLTEXTG(ink, x - 5 * int(label.size()), y0 + 5, label);
@@ -160,7 +162,7 @@ void DosePlane::grid() const {
     const Corners data{x0, top(), x0 + int(scaleX * std::max(axisX.length(), width())), y0}, detector = image();
     ui::setColour(gridColour);
     ticks(
-        axisX, axisX.length(), apartX, [&](double x) { return flat(x, 0).x; },
+        axisX, axisX.length(), apartX(axisX), [&](double x) { return flat(x, 0).x; },
         [&](double at, const std::string &, bool last) {
             if (int x = flat(at, 0).x; !last || x < data.x2) line(x, y0 - 1, x, data.y1 + 1);
         });

@@ -58,7 +58,8 @@ void DosePlane::box() const {
     ui::Point corner = lifted(0, 0, 0), endX = lifted(X, 0, 0), endY = lifted(0, Y, 0);
     auto along = [&](ui::Point p) { return std::max(std::abs(p.x - corner.x), 2 * std::abs(p.y - corner.y)); };
     auto alongX = [&](double x) { return along(lifted(x, 0, 0)); };
-    ticks(axisX, X, 26, alongX, [&](double at, const std::string &label, bool) {
+    auto apart = [](const DoseAxis &axis) { return axis.step < 1 ? 34 : 26; }; // a label of three or two letters
+    ticks(axisX, X, apart(axisX), alongX, [&](double at, const std::string &label, bool) {
         ui::setColour(gridColour);
         if (at < 0.99 * X) wall(at, 0, at, Y);
         ui::Point p = lifted(at, 0, 0);
@@ -66,7 +67,7 @@ void DosePlane::box() const {
         COLTEXTG(ink, p.x - 4 * int(label.size()) + int(18 * sinA * sinA), p.y + (alfa > 75 ? -6 : 6), label);
     });
     auto alongY = [&](double y) { return along(lifted(0, y, 0)); };
-    ticks(axisY, Y, 28, alongY, [&](double at, const std::string &label, bool) {
+    ticks(axisY, Y, apart(axisY), alongY, [&](double at, const std::string &label, bool) {
         ui::setColour(gridColour);
         if (at < 0.99 * Y) wall(0, at, X, at);
         ui::Point p = lifted(0, at, 0);

@@ -68,10 +68,10 @@ private:
         ui::moveTo(outer.x1 + from, outer.y1 + y);
         ui::lineTo(outer.x1 + to, outer.y1 + y);
     }
-    /// "label =         +-" with value and error in the gaps; those of 0 are not known.
-    void row(int y, const std::string &label, const Estimate &e, int colour = blue) const {
+    /// "label =         +-" with value and error in the gaps, when they are `known`; most are not while they are 0.
+    void row(int y, const std::string &label, const Estimate &e, int colour = blue, bool known = false) const {
         put(black, 5, y, label);
-        if (!(e.value > 0)) return;
+        if (!known && !(e.value > 0)) return;
         put(colour, 8 + cell * int(label.find('=') + 1), y, E8(e.value));
         put(colour, 8 + cell * int(label.size()), y, E8(e.error));
     }
@@ -137,7 +137,7 @@ void Panel::beamDetectors() const {
         put(red, 68, 42, formatted("(F5.1)", task.SDD));
         put(red, 200, 42, five(task.D_RODET));
     } else {
-        put(red, 55, 40, "There is no Real BD.");
+        put(red, 55, 42, "There is no Real BD.");
     }
     section(lightGrey, 65, "Calc. BD", 88, 80, 160);
     if (task.beam.NBD > 0) {
@@ -187,7 +187,7 @@ void Panel::point(const std::optional<PickedPoint> &picked) const {
         auto [IX, IY, IZ] = shown.plane.cell(picked->i, picked->j);
         dose = doses.cell(IX, IY, IZ) * doses.CF_VOX();
     }
-    row(341, "D(Gy/pr) =         +-", dose);
+    row(341, "D(Gy/pr) =         +-", dose, blue, picked.has_value());
     if (shown.timed()) row(358, "D(TFD)Gy)=         +-", shown.duringTFD(dose), red);
 }
 
@@ -201,7 +201,8 @@ void Panel::rectangle(const std::optional<PickedPoint> &picked) const {
     put(blue, 111, 388, E8(std::min(side, plane.across()) * plane.width() / plane.across()));
     CellMean sum;
     int cells = 1;
-    if (picked && settings.K_RECT) {
+    const bool known = picked && settings.K_RECT;
+    if (known) {
         CellRange range = rectangleAround(plane, picked->i, picked->j, settings.N_RECT);
         cells = range.count();
         for (int j = range.j1; j <= range.j2; ++j)
@@ -212,8 +213,8 @@ void Panel::rectangle(const std::optional<PickedPoint> &picked) const {
     }
     const Estimate dose = sum * (doses.CF_VOX() / cells);
     const double mass = cells * task.detector.MVOX_DET() / 1000; // kg
-    row(405, "<D>(Gy/pr)=         +-", dose);
-    row(422, "ID (J/pr) =         +-", dose * mass);
+    row(405, "<D>(Gy/pr)=         +-", dose, blue, known);
+    row(422, "ID (J/pr) =         +-", dose * mass, blue, known);
     if (!shown.timed()) return;
     row(439, "<DTFD>(Gy)=         +-", shown.duringTFD(dose), red);
     row(456, "ID(TFD)(J)=         +-", shown.duringTFD(dose) * mass, red);

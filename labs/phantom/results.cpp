@@ -135,7 +135,6 @@ void PhantomResults::switchView() {
         return;
     }
     pictures = buttons.cycle(0, pictures, captions, {}, slowly) == 1;
-    fresh = !pictures;
     if (!pictures) { // the scale of colours belongs to the doses
         ui::setColourRgb(w.window.BK_RGB);
         ui::rectangle(true, 15, outer.y2 - 270, 100, outer.y2);
@@ -162,19 +161,17 @@ void PhantomResults::addTrackButtons() {
         view.PHAN_XYZ_PODG(buttons.cycle(n, view.pane.NGEOM - 1, projections, {}, slowly) + 1);
         run.seen = std::min(view.pane.dx_tr, view.pane.dy_tr);
         view.redraw();
-        fresh = true;
     });
     add(button(360), "Change IZ", [this, n = placed] {
         if (pictures || view.pane.NGEOM != 1 || task.phantom.LZ == 1) return;
         buttons.flash(n, "Change IZ", slowly);
         view.nextZone();
-        fresh = true;
     });
     tracksButton = add(button(395), "Part. YES", [this] {
         if (!running() || t.NIST >= task.NISTM) return;
         switchTracks();
         task.NTR = tracks ? task.NISTM : t.NIST;
-        fresh = tracks;
+        more = tracks;
     });
     add(button(430), "Erase NO", [this, n = placed] { erase = buttons.cycle(n, erase, erasing, {}, slowly) == 1; });
 }

@@ -23,8 +23,8 @@ public:
     void redraw() const;
     /// The histories whose tracks are drawn have ended.
     void tracksEnded();
-    /// Whether the user has an empty view to be filled with tracks since this was asked last.
-    bool freshView() { return std::exchange(fresh, false); }
+    /// Whether the user has asked for more tracks since this was asked last.
+    bool moreTracks() { return std::exchange(more, false); }
 
 private:
     std::size_t add(const BUTTON &button, const std::string &label, std::function<void()> action);
@@ -68,6 +68,6 @@ private:
     using Clock = std::chrono::steady_clock;
     Clock::time_point free{}; // from when on the pictures may be drawn by themselves
     bool tracks = true;       // TRPART
-    bool fresh = false;
+    bool more = false;
     std::size_t placed = 0, tracksButton = 0;
 };

@@ -66,15 +66,15 @@ private:
     bool tracksShown() const override { return !screen->pictures; }
     bool alone() const override { return task.ITZAD > 0 || screen->erase; }
     void drawTracks(std::span<const TrackPoint> points) override {
-        view.draw(points, task.ITZAD, [this] { return stops() || screen->buttons.waiting(); });
+        view.add(points, task.ITZAD, [this] { return stops() || screen->buttons.waiting(); });
     }
     void between(Transport &t) override {
         screen->follow();
         const bool single = screen->erase && !screen->pictures && t.NIST < std::min(task.NTR, task.NISTM);
         if (single) look(); // at this history alone
         ShownHistories::between(t);
-        if (single && screen->erase && !screen->pictures) view.redraw();
-        if (screen->freshView()) drawn.restart();
+        if (single && screen->erase && !screen->pictures) view.tracks.clear(), view.redraw();
+        if (screen->moreTracks()) drawn.restart();
         if (t.NIST == task.NTR) screen->tracksEnded();
     }
     void look() const {

@@ -122,12 +122,18 @@ void PhantomView::redraw() const {
     PHAN_XYZ_FIGURE();
     PHAN_XYZ_UST();
     PHAN_XYZ_TXT();
+    draw(tracks, 0, {});
 }
 
 void PhantomView::look() const {
     ui::Batch together;
     ZRN2_XYZ_ER(pane.frames, 0);
     PHAN_XYZ_UST();
+}
+
+void PhantomView::add(std::span<const TrackPoint> points, int ms, const std::function<bool()> &enough) {
+    tracks.add(points);
+    draw(points, ms, enough);
 }
 
 void PhantomView::draw(std::span<const TrackPoint> points, int ms, const std::function<bool()> &enough) const {

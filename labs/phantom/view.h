@@ -18,14 +18,16 @@ public:
     void PHAN_XYZ_PODG(int NGEOM);
     /// The next zone in the section of projection XY.
     void nextZone();
-    /// Everything but the tracks.
+    /// Everything, with the tracks that are there.
     void redraw() const;
-    /// Tracks, `ms` apart; in projection XY only those that fly forward in the shown zone.
-    void draw(std::span<const TrackPoint> points, int ms, const std::function<bool()> &enough) const;
+    /// More tracks, `ms` apart; in projection XY only those that fly forward in the shown zone.
+    void add(std::span<const TrackPoint> points, int ms, const std::function<bool()> &enough);
 
     TrackPane pane;
+    KeptTracks tracks;
 
 private:
+    void draw(std::span<const TrackPoint> points, int ms, const std::function<bool()> &enough) const;
     void look() const;            // axes and outline, for the choice of a projection
     void PHAN_XYZ_FIGURE() const; // the phantom
     void PHAN_XYZ_UST() const;    // axes and edges

@@ -33,7 +33,6 @@ void ResultScreen::addView() {
         static constexpr const char *captions[] = {"FIGURE", "DATA"};
         graphs = buttons.cycle(n, graphs, captions) == 1;
         graphs ? drawGraph() : view.redraw();
-        fresh = !graphs;
     });
 }
 
@@ -122,7 +121,7 @@ void ResultScreen::addTracks() {
         if (!running() || t.NIST >= run.NISTM) return;
         switchTracks();
         run.NTR = tracks ? run.NISTM : t.NIST;
-        fresh = tracks;
+        more = tracks;
     });
 }
 
@@ -135,7 +134,6 @@ void ResultScreen::addProjection() {
     add(captions[view.pane.NGEOM - 1], [this, n = buttons.size()] {
         if (graphs) return;
         view.ZRN2_XYZ(false);
-        fresh = true;
         buttons.flash(n, captions[view.pane.NGEOM - 1], slowly);
     });
 }

@@ -35,8 +35,8 @@ public:
     }
     /// The histories whose tracks are drawn have ended.
     void tracksEnded();
-    /// Whether the user has an empty view to be filled with tracks since this was asked last.
-    bool freshView() { return std::exchange(fresh, false); }
+    /// Whether the user has asked for more tracks since this was asked last.
+    bool moreTracks() { return std::exchange(more, false); }
 
     ButtonStrip buttons;
     bool graphs = false;    // NFIG_DAT: the graph is on, else the track view
@@ -100,5 +100,5 @@ private:
     int row = -1;                                                              // of the last button
     std::vector<std::pair<std::size_t, std::function<std::string()>>> choices; // buttons with their labels
     bool tracks = true;                                                        // NTR_PART
-    bool fresh = false;
+    bool more = false;
 };

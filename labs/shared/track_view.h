@@ -71,5 +71,22 @@ private:
     void axesInSpace(double DZ, double DR) const;
 };
 
+/// The tracks that a view shows, so that it can show them in another projection, too.
+class KeptTracks {
+public:
+    void add(std::span<const TrackPoint> points) {
+        constexpr std::size_t room = 100'000;
+        if (all.size() + points.size() > room) return;
+        const std::size_t first = all.size();
+        all.insert(all.end(), points.begin(), points.end());
+        all[first].PEN = true; // whatever was kept before it
+    }
+    void clear() { all.clear(); }
+    operator std::span<const TrackPoint>() const { return all; }
+
+private:
+    std::vector<TrackPoint> all;
+};
+
 /// What a convex figure covers while it moves along `way`: a cylinder's body seen from outside.
 std::vector<ui::WorldPoint> swept(const std::vector<ui::WorldPoint> &figure, ui::WorldPoint way);

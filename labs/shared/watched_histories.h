@@ -44,12 +44,14 @@ private:
     bool tracksShown() const override { return !screen->graphs; }
     bool alone() const override { return words.ITZAD > 0; }
     void drawTracks(std::span<const TrackPoint> points) override {
+        view.tracks.add(points);
         view.pane.draw(points, view.colours, words.ITZAD,
                        [this] { return this->stops() || screen->buttons.waiting(); });
     }
     void between(Transport &t) override {
         ShownHistories<Histories>::between(t);
-        if (screen->freshView()) this->drawn.restart(), look();
+        if (screen->moreTracks()) this->drawn.restart();
+        look();
         if (t.NIST == words.NTR) screen->tracksEnded();
     }
 

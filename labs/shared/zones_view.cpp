@@ -76,6 +76,7 @@ void ZonesView::redraw() const {
     ZRN2_XYZ_FIGURE();
     ZRN2_XYZ_UST();
     ZRN2_XYZ_TXT();
+    pane.draw(tracks, colours);
 }
 
 // ---- zones. Outer rings come first: inner ones cover them.

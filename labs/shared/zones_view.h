@@ -21,7 +21,7 @@ public:
 
     /// The user chooses projection, angles and colours. Before the run it also draws the frame of the view.
     void ZRN2_XYZ(bool first);
-    /// Everything but the tracks.
+    /// Everything, with the tracks that are there.
     void redraw() const;
 
     void ZRN2_XYZ_FIGURE() const; // the zones
@@ -29,6 +29,7 @@ public:
     void ZRN2_XYZ_TXT() const;    // sizes and projection, above them
 
     TrackPane pane;
+    KeptTracks tracks;
     TRACK_COLOURS colours;
     GraphFrame graph; // the results, in the place of the view
 
