@@ -65,7 +65,7 @@ const TaskSourceKind kinds[] = {
      Energies::mono,
      {"IST_XRBR", {Place::point}, {}, "", "", "", ""},
      3}};
-const TaskSourceKind &decays = kinds[4], &tubes = kinds[5];
+const TaskSourceKind &radionuclides = kinds[4], &tubes = kinds[5];
 
 /// Number of the planes below Z.
 int below(const std::vector<double> &planes, double Z) {
@@ -105,7 +105,7 @@ void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &
     Log &log = block.log;
     double FWHM = 0;
     int NGIST = block.value<int>("вид источника NGIST"), NUIST = block.value<int>("вид направлений NUIST");
-    if (kind != &decays) {
+    if (!decays()) {
         NP0 = block.value<int>("тип частиц источника NP0");
         block.check(NP0 >= Particle::photon && NP0 <= Particle::proton, "Неверно NP0");
         E0 = block.value("энергия источника E0 (МэВ)");
@@ -122,7 +122,7 @@ void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &
     }
     emitter.readAxis(block);
     emitter.logAxis(log);
-    if (kind == &decays) E0 = 10;
+    if (decays()) E0 = 10;
     energies.E0 = E0;
     log.line("######### Входные данные источника");
     logWords(log);
@@ -133,7 +133,7 @@ void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &
     NSW = energies.NSW;
     emitter.readPlace(block, kind->emitter, NGIST, {site.grid.length(), site.grid.radius()});
     emitter.readLaw(block, kind->emitter, NUIST);
-    if (kind == &decays) {
+    if (decays()) {
         log.line("Нормировка на 1 распад NSW=", NSW);
         nuclides.read(block, radionuclideBase);
     }
@@ -163,6 +163,8 @@ void TaskSource::logWords(Log &log) const {
               0., 0., 0.);
 }
 
+bool TaskSource::decays() const { return kind == &radionuclides; }
+
 double TaskSource::highestEnergy() const {
     return energies.kind == Energies::mono || energies.kind == Energies::line ? E0 + 3 * energies.SIGMA
                                                                               : energies.spectrum.x.back();
@@ -171,14 +173,14 @@ double TaskSource::highestEnergy() const {
 void TaskSource::begin(Transport &t) {
     bool repeated = std::exchange(history, t.NIST) == t.NIST;
     emitted = false;
-    if (kind == &decays) nuclides.decay(t.random, repeated);
+    if (decays()) nuclides.decay(t.random, repeated);
 }
 
 bool TaskSource::ISTIST(Transport &t) {
     const bool first = !emitted;
     const Emission *emission = nullptr;
     Particle p = start;
-    if (kind == &decays) {
+    if (decays()) {
         emission = nuclides.next(p, t.random);
         if (!emission) return false;
         WIST = emission->yield;
@@ -226,7 +228,7 @@ void TaskSource::findStart(Particle &p, Transport &t) {
         p.NZ = IZ + (IR - 1) * grid.LZ, p.NZI = below(site.ZRI, p.Z), p.NZD = below(site.ZBAR, p.Z);
         // A decay behind the last plane counts as behind that plane, other sources must stand before it.
         auto behind = [&](const std::vector<double> &planes, int n) {
-            return kind != &decays && !planes.empty() && n == int(planes.size());
+            return !decays() && !planes.empty() && n == int(planes.size());
         };
         const char *missing = IZ > grid.LZ               ? "зоны IZ"
                               : IR > grid.LR             ? "зоны IR"

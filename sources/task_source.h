@@ -27,6 +27,7 @@ public:
     bool ISTIST(Transport &t);
     /// The highest energy of its particles, MeV; not for radionuclides, whose energies stand in their base.
     double highestEnergy() const;
+    bool decays() const; // a history is a decay
 
     std::string nameist;        // "ist", "ist1", "ist3", "ist3g", "ist_rad" or "ist_xrbr"
     int NP0 = Particle::photon; // kind of the particles

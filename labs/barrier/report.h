@@ -4,3 +4,7 @@
 
 /// The results as they stand, into any log: the results file or the file of the intermediate reports.
 void ZRN2_NDP(const BarrierHistories &run, const Transport &t, Log &log);
+
+// Its parts
+void reportDepths(const BarrierHistories &run, const Transport &t, Log &log);
+void reportDistributions(const BarrierHistories &run, const Transport &t, Log &log);

@@ -11,18 +11,6 @@ const OptionTexts texts{.DSMPER = "        0.25 <= DSMPER <= 1.",
                         .QGR = "Min вес частиц, до кот-го строятся их траектории:",
                         .layer = "         ПРИМЕНЯТЬ ТОЛЬКО ДЛЯ ОДНОРОДНОГО ПО Z СЛОЯ БАРЬЕРА"};
 
-void readZones(CheckedRecords &in, BarrierTask &task, const Matter &matter) {
-    ZoneGrid &grid = task.grid;
-    in.log.line("ZRN2_GEFU) Данные для геометрии");
-    readZoneCounts(in, grid);
-    readLayers(in, grid.LZ, grid.ZG,
-               {"----Толщины слоев (зон) по Z [см]:", "--Координаты границ слоев (зон) по Z [см]:"});
-    readLayers(in, grid.LR, grid.RG,
-               {"----Толщины колец (зон) по R [см]:", "--Координаты границ колец (зон) по R [см]:"});
-    readSubstances(in, grid, matter);
-    task.NBZ_NO = readHiddenSubstance(in, matter);
-}
-
 void readBarriers(CheckedRecords &in, BarrierTask &task) {
     Log &log = in.log;
     constexpr int NZRD_MAX = 9;
@@ -76,12 +64,7 @@ void readScoredPart(CheckedRecords &in, BarrierTask &task) {
     if (NSTR == 0)
         log.line("*** хар-ки за барьерами вычисляются до Rmax");
     else
-        log.line("хар-ки за барьерами вычисляются от 0 до R=", task.RSCORE());
-    auto flag = [&](int &word, const char *text) { log.line(text, word = in.value<int>(text)); };
-    flag(task.NPE, "Признак вычисления дифф-х хар-к электронов NPE =");
-    flag(task.NPG, "Признак вычисления дифф-х хар-к фотонов    NPG =");
-    flag(task.NPOZ, "Признак вычисления дифф-х хар. позитронов NPOZ =");
-    flag(task.NPROT, "Признак вычисления дифф-х хар-к протонов NPROT =");
+        log.line("хар-ки за барьерами вычисляются от 0 до R=", task.radius());
 }
 
 /// What a "simple" task gets.
@@ -165,7 +148,9 @@ BarrierTask::BarrierTask(RecordReader &reader, const std::string &type, const st
                          Transport &t) {
     const Matter &matter = t.matter;
     CheckedRecords in{reader, t.log, "ZRN2_GEFU"};
-    readZones(in, *this, matter);
+    t.log.line("ZRN2_GEFU) Данные для геометрии");
+    readZones(in, matter, {"----Толщины слоев (зон) по Z [см]:", "--Координаты границ слоев (зон) по Z [см]:"},
+              {"----Толщины колец (зон) по R [см]:", "--Координаты границ колец (зон) по R [см]:"});
     t.log.line("Данные для функционалов");
     ZRI = readIntegralPlanes(in, grid, LastPlane::moved, "ГPAHИЦЫ БAPЬEPOB ДЛЯ ИHTЕГРАЛЬНЫХ РЕЗУЛЬТАТОВ(см):");
     ZRIM = massDepths(ZRI, grid, matter);
@@ -180,6 +165,7 @@ BarrierTask::BarrierTask(RecordReader &reader, const std::string &type, const st
         FTT = readTimes(in);
     }
     readScoredPart(in, *this);
+    readScoredKinds(in);
     fields = readFields(in, grid.zones());
     run = readRun(in);
     SUBST_COLOUR = readColours(in, matter, 29);
@@ -188,8 +174,6 @@ BarrierTask::BarrierTask(RecordReader &reader, const std::string &type, const st
         logDefaults(t.log, *this);
     else
         readOptions(in, *this);
-    t.QMIN = options.QGR;
-    source = std::make_unique<TaskSource>(reader, SourceSite{grid, ZRI, ZRD}, radionuclideBase, t);
-    if (source->nameist != "ist_rad") checkSourceEnergy(in, source->NP0, source->highestEnergy(), matter);
+    readSource(in, ZRD, radionuclideBase, t);
     ZRI_RO = planesInRanges(ZRI, grid, *source, matter, t.log);
 }

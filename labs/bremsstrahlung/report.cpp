@@ -28,7 +28,7 @@ private:
     Log &log;
 
     const int NZRI = int(task.ZRI.size());
-    const bool decays = task.source->nameist == "ist_rad";
+    const bool decays = task.source->decays();
     const double source = scores.sum(S::WNS) > 0 ? scores.sum(S::ESRC_SUM) / scores.sum(S::WNS) : 0; // mean energy, MeV
 
     void balance();

@@ -122,6 +122,7 @@ void readOptions(CheckedRecords &in, BremsstrahlungTask &task) {
     log.line("==================================================");
     logStoreLimits(log);
     readWeightFloor(in, options, texts);
+    task.NPE = task.NPG = 1; // electrons and photons always have results
     log.line("Признак вычисления интегр-х хар-к позитронов NPOZ =", task.NPOZ = in.value<int>("признак NPOZ"));
     log.line("Признак вычисления интегр-х хар-к протонов NPROT =", task.NPROT = in.value<int>("признак NPROT"));
 }
@@ -154,9 +155,7 @@ BremsstrahlungTask::BremsstrahlungTask(RecordReader &reader, const std::filesyst
     SUBST_COLOUR = readColours(in, matter, 17);
     in.routine = "BREMSSTR_BD";
     readOptions(in, *this);
-    t.QMIN = options.QGR;
-    source = std::make_unique<TaskSource>(reader, SourceSite{grid, ZRI, forward.ZSP}, radionuclideBase, t);
-    if (source->nameist != "ist_rad") checkSourceEnergy(in, source->NP0, source->highestEnergy(), matter);
+    readSource(in, forward.ZSP, radionuclideBase, t);
     checkThresholds(in, *this, t);
     ZRI_RO = planesInRanges(ZRI, grid, *source, matter, log);
 }

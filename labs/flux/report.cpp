@@ -104,7 +104,7 @@ private:
     Log &log;
 
     const int NZRI = int(task.ZRI.size());
-    const bool decays = task.source->nameist == "ist_rad";
+    const bool decays = task.source->decays();
     const double histories = std::max(1., double(scores.histories));
     double out = 0; // energy that left, MeV per source particle
 

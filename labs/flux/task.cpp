@@ -10,16 +10,6 @@ const OptionTexts texts{.DSMPER = "     0.25 <= DSMPER <= 1. (0.75 !!!)",
                         .QGR = "Min вес частиц, до кот-го строятся их траектории, и min вклад в спектр",
                         .layer = "         ПРИМЕНЯТЬ ТОЛЬКО ДЛЯ ОДНОРОДНОГО ПО Z СЛОЯ ПОГЛОТИТЕЛЯ"};
 
-void readZones(CheckedRecords &in, FluxTask &task, const Matter &matter) {
-    ZoneGrid &grid = task.grid;
-    in.log.line("FLUX_GEFU) Данные для геометрии");
-    readZoneCounts(in, grid);
-    readLayers(in, grid.LZ, grid.ZG, {"----Толщины слоев по Z [см]:", "--Координаты границ по Z [см]:"});
-    readLayers(in, grid.LR, grid.RG, {"----Толщины слоев по R [см]:", "--Координаты границ по R [см]:"});
-    readSubstances(in, grid, matter);
-    task.NBZ_NO = readHiddenSubstance(in, matter);
-}
-
 void readResultLayers(CheckedRecords &in, FluxTask &task) {
     Log &log = in.log;
     constexpr int NZRDF_MAX = 20, most = 9;
@@ -69,11 +59,6 @@ void readScoredPart(CheckedRecords &in, FluxTask &task) {
     else
         log.line("все распределения вычисляются от 0 до R=", task.radius());
     log.line("Результаты усредняются по площади S_REZALT(см^2)=", task.S_REZALT());
-    auto flag = [&](int &word, const char *text) { log.line(text, word = in.value<int>(text)); };
-    flag(task.NPE, "Признак вычисления дифф-х хар-к электронов NPE =");
-    flag(task.NPG, "Признак вычисления дифф-х хар-к фотонов    NPG =");
-    flag(task.NPOZ, "Признак вычисления дифф-х хар. позитронов NPOZ =");
-    flag(task.NPROT, "Признак вычисления дифф-х хар-к протонов NPROT =");
 }
 
 void readDetector(CheckedRecords &in, FluxTask &task) {
@@ -112,7 +97,9 @@ void readOptions(CheckedRecords &in, FluxTask &task) {
 FluxTask::FluxTask(RecordReader &reader, const std::filesystem::path &radionuclideBase, Transport &t) {
     const Matter &matter = t.matter;
     CheckedRecords in{reader, t.log, "FLUX_GEFU"};
-    readZones(in, *this, matter);
+    t.log.line("FLUX_GEFU) Данные для геометрии");
+    readZones(in, matter, {"----Толщины слоев по Z [см]:", "--Координаты границ по Z [см]:"},
+              {"----Толщины слоев по R [см]:", "--Координаты границ по R [см]:"});
     t.log.line("Данные для функционалов");
     ZRI = readIntegralPlanes(in, grid, LastPlane::moved, "ГPAHИЦЫ ДЛЯ ИHTЕГРАЛЬНЫХ РЕЗУЛЬТАТОВ(см):");
     t.log.line(" ГPAHИЦЫ ДЛЯ ИHTEГPАЛЬНЫХ РЕЗУЛЬТАТОВ(г/см^2)");
@@ -128,14 +115,13 @@ FluxTask::FluxTask(RecordReader &reader, const std::filesystem::path &radionucli
         FR = readRadii(in, grid.radius());
     }
     readScoredPart(in, *this);
+    readScoredKinds(in);
     readDetector(in, *this);
     fields = readFields(in, grid.zones());
     run = readRun(in);
     SUBST_COLOUR = readColours(in, matter, 29);
     readOptions(in, *this);
-    t.QMIN = options.QGR;
     in.routine = "";
-    source = std::make_unique<TaskSource>(reader, SourceSite{grid, ZRI}, radionuclideBase, t);
-    if (source->nameist != "ist_rad") checkSourceEnergy(in, source->NP0, source->highestEnergy(), matter);
+    readSource(in, {}, radionuclideBase, t);
     planesInRanges(ZRI, grid, *source, matter, t.log);
 }

@@ -13,21 +13,13 @@ template <class Task, class Histories, class Results> struct ShownTask {
     template <class... More> ShownTask(Workstation &w, TaskRun given, const More &...more)
         : file(std::move(given))
         , task(*file.in, more..., w.paths.istraddat_path, *file.t)
-        , view(shown(), w.window, w.log) {}
+        , view({task.grid, task.SUBST_COLOUR, task.NBZ_NO}, w.window, w.log) {}
 
     TaskRun file;
     Task task;
     ZonesView view;
     std::optional<WatchedHistories<Histories>> run{};
     std::optional<Results> results{};
-
-private:
-    ZonesShown shown() {
-        if constexpr (requires { task.NBZ_NO; })
-            return {task.grid, task.SUBST_COLOUR, task.NBZ_NO};
-        else
-            return {task.grid, task.SUBST_COLOUR};
-    }
 };
 
 /// The user chooses the view and the start point, then histories(run, t) runs them all. `pathText` stands in the log

@@ -1,0 +1,59 @@
+// What the reports of BARRIER, BREMSSTRAHLUNG and FLUX are written from: a run's results with what follows from them. A
+// part of a report derives from it:
+//
+//     class DepthReport : TargetReport<BarrierTask, BarrierScores> { .. };
+#pragma once
+#include "scoring/report.h"
+
+template <class Task, class Scores> class TargetReport {
+public:
+    TargetReport(const Task &task, const Scores &scores, const Transport &t, Log &log)
+        : task(task)
+        , scores(scores)
+        , t(t)
+        , log(log) {}
+
+protected:
+    const Task &task;
+    const Scores &scores;
+    const Transport &t;
+    Log &log;
+
+    const int NZRI = int(task.ZRI.size());
+    const bool decays = task.source->decays(); // results are per decay, else per source particle
+    const double sourceEnergy =                // of a source particle in the mean, MeV
+        scores.sum(Scores::WNS) > 0 ? scores.sum(Scores::ESRC_SUM) / scores.sum(Scores::WNS) : 0;
+    const double histories = std::max(1., double(scores.histories));
+
+    /// Of the interval behind plane i, per cm; none begins at the last plane.
+    Estimate perLength(typename Scores::InInterval what, int i) const {
+        auto k = std::size_t(i);
+        return i + 1 < NZRI ? scores.in(what, i) / (task.ZRI[k + 1] - task.ZRI[k]) : Estimate{};
+    }
+    double allIntervals(typename Scores::InInterval what) const {
+        double sum = 0;
+        for (int i = 0; i + 1 < NZRI; ++i) sum += scores.in(what, i).value;
+        return sum;
+    }
+    /// Density of the substance that begins or lasts at plane i on the axis, g/cm3.
+    double densityAt(int i) const {
+        int layer = 1;
+        while (layer < task.grid.LZ && task.ZRI[std::size_t(i)] >= task.grid.ZG[std::size_t(layer) + 1]) ++layer;
+        return t.matter[task.grid.HOMEP[std::size_t(layer)]].RO;
+    }
+    /// The energy that left through a face, by its carriers, over `norm`; Number is the precision in which the lab
+    /// writes it. Returns all of it.
+    template <class Number>
+    double escaped(typename Scores::Face face, double norm, const std::string &unit, bool withProtons = true) {
+        constexpr const char *titles[] = {
+            " Энергия,вышедшая назад:", " Энергия,вышедшая вперед:", " Энергия за боковую поверхность:"};
+        const double charged = scores.escaped(face, Scores::electrons) / norm,
+                     photons = scores.escaped(face, Scores::photons) / norm,
+                     protons = scores.escaped(face, Scores::protons) / norm;
+        log.line(titles[face]);
+        log.line(" электроны + позитроны " + unit + "=", Number(charged));
+        log.line("                фотоны " + unit + "=", Number(photons));
+        if (withProtons) log.line("               протоны " + unit + "=", Number(protons));
+        return charged + photons + protons;
+    }
+};
