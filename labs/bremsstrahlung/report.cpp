@@ -1,36 +1,24 @@
 #include "labs/bremsstrahlung/report.h"
 #include "scoring/plane_tables.h"
+#include "scoring/target_report.h"
 #include "scoring/zone_report.h"
 
 using S = BremsstrahlungScores;
 
 namespace {
 
-class Report {
+class Report : TargetReport<BremsstrahlungTask, BremsstrahlungScores> {
 public:
-    Report(const BremsstrahlungHistories &run, const Transport &t, Log &log)
-        : task(run.task)
-        , scores(run.scores)
-        , t(t)
-        , log(log) {}
+    using TargetReport::TargetReport;
 
     void write() {
-        reportSource(log, scores.histories, scores.sum(S::WNS), source, decays);
+        reportSource(log, scores.histories, scores.sum(S::WNS), sourceEnergy, decays);
         balance();
         layers();
         for (int NP : reportedKinds) kind(planeKind(NP));
     }
 
 private:
-    const BremsstrahlungTask &task;
-    const BremsstrahlungScores &scores;
-    const Transport &t;
-    Log &log;
-
-    const int NZRI = int(task.ZRI.size());
-    const bool decays = task.source->decays();
-    const double source = scores.sum(S::WNS) > 0 ? scores.sum(S::ESRC_SUM) / scores.sum(S::WNS) : 0; // mean energy, MeV
-
     void balance();
     void layers();
     void kind(const PlaneKind &kind);
@@ -39,23 +27,10 @@ private:
 };
 
 void Report::balance() {
-    const double histories = std::max(1., double(scores.histories));
     log.line(" ЧИСЛО СБОЕВ KSBOJ=", t.KSBOJ);
     log.line(" Потерянная энергия при сбоях PESB(MeV/hist):", t.PESB / histories);
     rule(log, '=');
-    struct {
-        const char *title;
-        S::Face face;
-    } const faces[] = {{" Энергия за боковую поверхность:", S::side},
-                       {" Энергия,вышедшая вперед:", S::back},
-                       {" Энергия,вышедшая назад:", S::front}};
-    for (auto &[title, face] : faces) {
-        log.line(title);
-        log.line(" электроны + позитроны (MeV/hist)=", scores.escaped(face, S::electrons) / histories);
-        log.line("                фотоны (MeV/hist)=", scores.escaped(face, S::photons) / histories);
-        if (face == S::side)
-            log.line("               протоны (MeV/hist)=", scores.escaped(face, S::protons) / histories);
-    }
+    for (S::Face face : {S::side, S::back, S::front}) escaped<double>(face, histories, "(MeV/hist)", face == S::side);
     log.line(" Энергия остановившихся фотонов (MeV/hist)=", scores.sum(S::ESTOPG) / histories);
     rule(log, '=');
 }
@@ -106,7 +81,7 @@ void Report::albedo(const PlaneKind &kind) {
     Rows rows;
     for (int i = 0; i < NZRI; ++i) {
         Estimate number = scores.at(S::numberBack, kind.NP, i), energy = scores.at(S::energyBack, kind.NP, i);
-        rows.add(task.ZRI[std::size_t(i)], number, energy, source > 0 ? energy / source : Estimate{});
+        rows.add(task.ZRI[std::size_t(i)], number, energy, sourceEnergy > 0 ? energy / sourceEnergy : Estimate{});
         if (electrons) rows.add(task.ZRI_G[std::size_t(i)]);
         if (electrons || photons) rows.add(number.value > 0 ? energy.value / number.value : 0);
     }
@@ -127,28 +102,23 @@ void Report::albedo(const PlaneKind &kind) {
 
 /// The energy that all particles together leave between the planes.
 void Report::depth() {
-    double energy = 0;
     Rows rows;
-    for (std::size_t i = 0; i < task.ZRI.size(); ++i) {
-        Estimate deposited;
-        if (i + 1 < task.ZRI.size()) deposited = scores.in(S::deposited, int(i)) / (task.ZRI[i + 1] - task.ZRI[i]);
-        if (i + 1 < task.ZRI.size()) energy += scores.in(S::deposited, int(i)).value;
-        rows.add(task.ZRI[i], deposited, task.ZRI_RO[i]);
-    }
+    for (int i = 0; i < NZRI; ++i)
+        rows.add(task.ZRI[std::size_t(i)], perLength(S::deposited, i), task.ZRI_RO[std::size_t(i)]);
     rule(log, '-');
     log.line("  dE/dz- распределение поглощенной энергии в барьере по Z");
     rule(log, '-');
     log.write("(/,5X,'Z',8X,'dE/dz',8X,'+-',8X,'Z/Ro',/,3X,'[cm]',5X,'[MeV/cm]',4X,'[MeV/cm]')");
     log.write("(1(1P,E10.4,1X,3(E10.4,1X)))", rows.cells);
     rule(log, '-');
-    log.line("Полная поглощенная энергия во всех слоях [MeV] =", float(energy));
+    log.line("Полная поглощенная энергия во всех слоях [MeV] =", float(allIntervals(S::deposited)));
     rule(log, '-');
 }
 
 } // namespace
 
 void BREMSSTR_NDP(const BremsstrahlungHistories &run, const Transport &t, Log &log) {
-    Report(run, t, log).write();
+    Report(run.task, run.scores, t, log).write();
     rule(log, '=');
     log.line("      === СПЕКТРАЛЬНО-УГЛОВЫЕ РАСПРЕДЕЛЕНИЯ ТОРМОЗНОГО ИЗЛУЧЕНИЯ ===");
     rule(log, '=');

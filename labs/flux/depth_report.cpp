@@ -1,0 +1,219 @@
+// What crosses the planes of a FLUX task, and what stays between them.
+#include "labs/flux/report.h"
+#include "scoring/plane_tables.h"
+#include "scoring/target_report.h"
+
+using S = FluxScores;
+
+namespace {
+
+const std::string dashes67(67, '-');
+
+/// Legends of the tables for a kind of particles. A text that is missing stands for a line across.
+struct Kind {
+    int NP;
+    std::vector<const char *> forward, back;
+};
+
+const Kind kinds[] = {
+    {Particle::electron,
+     {"  Nf(z)- число электронов, движущихся вперед", "  Ef(z)- их полная энергия", "   <Ef>- их средняя энергия",
+      nullptr, "  Nf(z)- Number of electrons moving forward", "  Ef(z)- their full energy",
+      "   <Ef>- their average energy"},
+     {"  Nb(z)- число электронов, движущихся назад", "  Eb(z)- их полная энергия", "   <Eb>- их средняя энергия",
+      nullptr, "  Nb(z)- Number of electrons moving back", "  Eb(z)- their full energy",
+      "   <Eb>- their average energy"}},
+    {Particle::positron,
+     {" Nf(z)- число позитронов, движущихся вперед", " Ef(z)- их полная энергия", "  <Ef>- их средняя энергия", nullptr,
+      " Nf(z)- Number of positrons moving forward", " Ef(z)- their full energy", "  <Ef>- their average energy"},
+     {"  Nb(z)- число позитронов, движущихся назад", "  Eb(z)- их полная энергия", "   <Eb>- их средняя энергия",
+      "   Ф(z)- распределение флюенса позитронов по Z", nullptr, "  Nb(z)- Number of positrons moving back",
+      "  Eb(z)- their full energy", "   <Eb>- their average energy",
+      "   Ф(z)- distribution fluence of positrons on Z"}},
+    {Particle::photon,
+     {" Nf(z)- число фотонов, летящих вперед", " Ef(z)- их полная энергия", "  <Ef>- их средняя энергия", nullptr,
+      " Nf(z)- Number of photons flying forward", " Ef(z)- their full energy", "  <Ef>- their average energy"},
+     {" Nb(z)- число фотонов, летящих назад", " Eb(z)- их полная энергия", "  <Eb>- их средняя энергия",
+      "  Ф(z)- распределение флюенса фотонов по Z", nullptr, "  Nf(z)- Number of photons flying back",
+      "  Eb(z)- their full energy", "   <Eb>- their average energy", "   Ф(z)- distribution fluence of photons on Z"}},
+    {Particle::proton,
+     {" Nf(z)- число протонов, движущихся вперед", " Ef(z)- их полная энергия", "  <Ef>- их средняя энергия", nullptr,
+      " Nf(z)- Number of protons moving forward", " Ef(z)- their full energy", "  <Ef>- their average energy"},
+     {"  Nb(z)- число протонов, движущихся назад", "  Eb(z)- их полная энергия", "   <Eb>- их средняя энергия", nullptr,
+      "  Nb(z)- Number of protons moving back", "  Eb(z)- their full energy", "   <Eb>- their average energy"}},
+};
+
+class DepthReport : TargetReport<FluxTask, FluxScores> {
+public:
+    using TargetReport::TargetReport;
+
+    void write();
+
+private:
+    Estimate fluence(int NP, int i) const { return i + 1 < NZRI ? scores.FLZ(NP, i) : Estimate{}; }
+
+    void crossings(const Kind &kind, bool forward, bool withFluence);
+    void depth();
+    void dose();
+    void charge();
+    void protonDepth();
+};
+
+void DepthReport::write() {
+    log.write("(18X,'I N T E G R A L ',15X,'R E S U L T S')");
+    rule(log, '=');
+    for (const Kind &kind : kinds) {
+        const bool electrons = kind.NP == Particle::electron, protons = kind.NP == Particle::proton;
+        double seen = 0;
+        for (int i = 0; i < NZRI; ++i) seen += scores.at(S::TNZ, kind.NP, i).value + fluence(kind.NP, i).value;
+        if (!electrons && seen <= 0) continue;
+        if (!electrons) rule(log, '=');
+        log.write(planeKind(kind.NP).title);
+        crossings(kind, true, false);
+        crossings(kind, false, !electrons && !protons);
+        if (electrons) depth(), dose(), charge();
+        if (protons) protonDepth();
+    }
+    rule(log, '=');
+}
+
+constexpr Format headForward = "(/,6X,'Z',9X,'Nf(z)',6X,'+-Nf',6X,'Ef(z)',5X,'+-Ef(z)',6X,'<Ef>',5X,'+-<Ef>',/,"
+                               "4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]')",
+                 headBack = "(/,6X,'Z',9X,'Nb(z)',6X,'+-Nb',6X,'Eb(z)',5X,'+-Eb(z)',6X,'<Eb>',5X,'+-<Eb>',/,"
+                            "4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]')",
+                 headFluence = "(/,6X,'Z',9X,'Nb(z)',6X,'+-Nb',6X,'Eb(z)',5X,'+-Eb(z)',6X,'<Eb>',5X,'+-<Eb>',7X,'Ф(z)',"
+                               "6X,'+-Ф(z)',/,4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]',4X,'[1/cm^2]',"
+                               "3X,'[1/cm^2]')";
+
+/// How many particles cross each plane in one direction, and with which energy.
+void DepthReport::crossings(const Kind &kind, bool forward, bool withFluence) {
+    rule(log, '-');
+    for (const char *text : forward ? kind.forward : kind.back) log.line(text ? text : dashes67);
+    rule(log, '-');
+    log.write(forward ? headForward : withFluence ? headFluence : headBack);
+    Rows rows;
+    for (int i = 0; i < NZRI; ++i) {
+        const Estimate number = scores.at(forward ? S::TNZ : S::RNZ, kind.NP, i),
+                       energy = scores.at(forward ? S::TEZ : S::REZ, kind.NP, i);
+        rows.add(task.ZRI[std::size_t(i)], number, energy, perParticle(energy, number));
+        if (withFluence) rows.add(fluence(kind.NP, i));
+    }
+    withFluence ? log.write("(1(1P,E12.6,1X,8(E10.4,1X)))", rows.cells)
+                : log.write("(1(1P,E12.6,1X,6(E10.4,1X)))", rows.cells);
+}
+
+void DepthReport::depth() {
+    const float EEL = float(t.EEL);
+    rule(log, '-');
+    log.line("  dE/dz- распределение поглощенной энергии в поглотителе по Z");
+    log.line("   Ф(z)- распределение флюенса электронов по Z");
+    log.line("Stop el-распределение по Z остановившихся электронов с E[МэВ] <", EEL);
+    log.line("ID(0-z)- интегральная доза в поглотителе от 0 до z");
+    log.line(dashes67);
+    log.line("  dE/dz- distribution of the absorbed energy in an absorber along Z");
+    log.line("   Ф(z)- distribution fluence of electrons along Z");
+    log.line("Stop el-distribution stopped electrons along Z  with E[MeV] <", EEL);
+    log.line("ID(0-z)- Integral dose in an absorber from 0 to z");
+    rule(log, '-');
+    log.write(
+        "(/,5X,'Z',10X,'dE/dz',7X,'+-',8X,'Ф(z)',5X,'+-Ф(z)',6X,'Stop el',6X,'+-',6X,'ID(0-z)',/,"
+        "3X,'[cm]',7X,'[MeV/cm]',3X,'[MeV/cm]',3X,'[1/cm^2]',3X,'[1/cm^2]',4X,'[1/cm]',5X,'[1/cm]',4X,'[joule]')");
+    constexpr double joule = 1.6e-13; // of 1 MeV
+    RunningSum ID;
+    Rows rows;
+    for (int i = 0; i < NZRI; ++i) {
+        rows.add(task.ZRI[std::size_t(i)], perLength(S::deposited, i), fluence(Particle::electron, i),
+                 perLength(S::stoppedElectrons, i), ID[i]);
+        ID.add(scores.in(S::deposited, i).value * joule);
+    }
+    log.write("(1(1P,E12.6,1X,7(E10.4,1X)))", rows.cells);
+    log.line(dashes67);
+    log.line("The absorbed energy in all absorber [MeV] =", float(allIntervals(S::deposited)));
+    log.line("Full number stopped electrons with E < " + formatted("(1P,E8.2)", t.EEL) + " MeV =",
+             float(allIntervals(S::stoppedElectrons)));
+}
+
+/// The dose that all particles leave in the substances on the axis.
+void DepthReport::dose() {
+    log.line(dashes67);
+    if (decays) {
+        lines(log, {"dD/dt(z)- распределение мощности поглощенной дозы по толщине",
+                    "          поглотителя от всех частиц. (нормировка на 1 Бк)",
+                    "           Средняя в слое с заданным R вычисления данных.",
+                    "    ! Рассчитывается только для веществ, находящихся в 1-й по R зоне. !", dashes67,
+                    "dD/dt(z)-distribution of the absorbed dose rate along Z from all",
+                    "              particles. (normalizing to 1 Bq)",
+                    "      It is calculated only for substances of 1-st zone on R.", dashes67});
+        log.write("(5X,'Z',9X,'dD/dt(z)',5X,'+-dD/dt',/,3X,'[cm]',8X,'[mcGy/s]',5X,'[mcGy/s]')");
+    } else {
+        lines(log, {"Dp(z) - распределение поглощенной дозы по толщине поглотителя",
+                    "       от всех частиц. (нормировка на 1 частицу источника)",
+                    "       Средняя по площади с заданным R вычисления данных.",
+                    "! Рассчитывается только для веществ, находящихся в 1-й по R зоне. !", dashes67,
+                    "Dp(z)- distribution of the absorbed dose along Z from all particles.",
+                    "               (normalizing to 1 particle of a source)",
+                    "      It is calculated only for substances of 1-st zone on R.", dashes67});
+        log.write("(5X,'Z',11X,'Dp(z)',6X,'+-Dp(z)',/,3X,'[cm]',9X,'[mcGy]',7X,'[mcGy]')");
+    }
+    constexpr double microgray = 1.6e-4; // of 1 MeV in one gram
+    Rows rows;
+    for (int i = 0; i < NZRI; ++i) {
+        const double RO = densityAt(i);
+        rows.add(task.ZRI[std::size_t(i)],
+                 RO > 0 ? perLength(S::deposited, i) * (microgray / (task.S_REZALT() * RO)) : Estimate{});
+    }
+    log.write("(1P,1(1X,3(E10.4,3X)))", rows.cells);
+}
+
+void DepthReport::charge() {
+    constexpr double elementary = 1.6e-19, nanoampere = 1.6e-10; // coulombs; of one charge a second
+    rule(log, '=');
+    lines(log,
+          {"                   Распределения вдоль оси Z:", "       (Jz)- проекция электрического тока на ось Z (нА)",
+           "       q(z)- плотность заряда (ед. эл. зар./см)", "           РАССЧИТЫВАЕТСЯ ОТ ВСЕХ ЗАРЯЖЕННЫХ ЧАСТИЦ",
+           "     !!!   ВЕРНО ТОЛЬКО ПРИ АНАЛОГОВОМ МОДЕЛИРОВАНИИ   !!!", dashes67,
+           "                       Distributions on Z:",
+           "         projection of an electric current to an axis Z (Jz) (nA)",
+           "         density of a charge (q) (elementary charge/cm)",
+           "           CALCULATION FROM ALL CHARGED PARTICLES",
+           "       !!!   CORRECTLY ONLY AT ANALOG MODELLING   !!!"});
+    rule(log, '=');
+    log.write("(6X,'Z',12X,'Jz',9X,'+-(Jz)',8X,'q(z)',8X,'+-q(z)',/,4X,'[cm]',10X,'[nA]',9X,'[nA]',6X,'[el ch/cm]',3X,"
+              "'[el ch/cm]')");
+    Rows rows;
+    for (int i = 0; i < NZRI; ++i)
+        rows.add(task.ZRI[std::size_t(i)], scores.JZ(i) * nanoampere, perLength(S::charge, i));
+    log.write("(1(1P,E12.6,2X,4(E11.4,2X)))", rows.cells);
+    rule(log, '-');
+    const double absorbed = allIntervals(S::charge), left = scores.total(S::QOUT);
+    log.line("Весь поглощенный в поглотителе заряд [ед.элем.зар.] =", float(absorbed));
+    log.line("Весь поглощенный в поглотителе заряд [Кл] =", float(absorbed * elementary));
+    log.line("Вылетевший из поглотителя заряд [ед. элем. заряда] =", float(left));
+    log.line("Вылетевший из поглотителя заряд [Кл] =", float(left * elementary));
+    log.line("           ВЕРНО ТОЛЬКО ПРИ АНАЛОГОВОМ МОДЕЛИРОВАНИИ");
+    rule(log, '-');
+}
+
+void DepthReport::protonDepth() {
+    const float EPL = float(t.EPL);
+    rule(log, '-');
+    log.line("   Ф(z)- распределение флюенса протонов по Z");
+    log.line("Stop pr- распределение по Z остановившихся протонов E(МэВ) <", EPL);
+    log.line(dashes67);
+    log.line("   Ф(z)- distribution fluence of protons on Z");
+    log.line("Stop pr- distribution stopped protons on Z  E(MeV) <", EPL);
+    rule(log, '-');
+    log.write("(/,5X,'Z',10X,'Ф(z)',5X,'+-Ф(z)',6X,'Stop pr',6X,'+-',/,3X,'[cm]',7X,'[1/cm^2]',3X,'[1/cm^2]',4X,"
+              "'[1/cm]',5X,'[1/cm]')");
+    Rows rows;
+    for (int i = 0; i < NZRI; ++i)
+        rows.add(task.ZRI[std::size_t(i)], fluence(Particle::proton, i), perLength(S::stoppedProtons, i));
+    log.write("(1(1P,E11.5,3X,4(E10.4,3X)))", rows.cells);
+    log.line("Полное число остановившихся протонов =", float(allIntervals(S::stoppedProtons)));
+}
+
+} // namespace
+
+void reportDepths(const FluxHistories &run, const Transport &t, Log &log) {
+    DepthReport(run.task, run.scores, t, log).write();
+}
