@@ -117,21 +117,32 @@ void ButtonStrip::click(int x, int y) {
     for (std::size_t i = 0; i < entries.size(); ++i)
         if (BUTTONHIT(entries[i].button, x, y)) {
             if (entries[i].atOnce) return entries[i].action();
-            clickX = x, clickY = y, pending = int(i);
+            {
+                std::lock_guard lock(mutex);
+                clicks.push_back({i, x, y}), ++pending;
+            }
             ui::passPause(true); // until the lab has performed it
             break;
         }
-    if (frame.running() != lab) perform();
+    while (frame.running() != lab && perform()) {}
 }
 
 bool ButtonStrip::perform() {
-    int number = pending.exchange(-1);
-    if (number < 0) return false;
+    if (!waiting()) return false;
+    Clicked next;
+    {
+        std::lock_guard lock(mutex);
+        if (clicks.empty()) return false;
+        next = clicks.front();
+        clicks.pop_front(), --pending;
+    }
     struct Served {
-        ~Served() { ui::passPause(false); }
-    } served;
+        const ButtonStrip &strip;
+        ~Served() { ui::passPause(strip.waiting()); }
+    } served{*this};
+    clickX = next.x, clickY = next.y;
     try {
-        entries[std::size_t(number)].action();
+        entries[next.entry].action();
     } catch (const ui::Stopped &) {} // ends what the button has asked; the lab still has its results to write
     return true;
 }

@@ -3,8 +3,10 @@
 #include "shell/run.h"
 #include "shell/window.h"
 #include <atomic>
+#include <deque>
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <span>
 #include <string>
 #include <vector>
@@ -54,9 +56,9 @@ public:
               const std::function<bool(int)> &allowed = {}, int ms = 125);
 
     static void listen(std::shared_ptr<ButtonStrip> strip);
-    /// For the history loop, between histories: performs the click that waits. True when there was one.
+    /// For the history loop, between histories: performs the first click that waits. True when there was one.
     bool perform();
-    bool waiting() const { return pending >= 0; }
+    bool waiting() const { return pending > 0; }
     void wait(); // for a lab that has nothing else to do: performs the next click
 
 private:
@@ -72,6 +74,12 @@ private:
     const RunFrame &frame;
     Member lab;
     std::vector<Entry> entries;
-    std::atomic<int> pending = -1;
-    std::atomic<int> clickX = 0, clickY = 0; // of that click
+    struct Clicked {
+        std::size_t entry;
+        int x, y;
+    };
+    std::mutex mutex;
+    std::deque<Clicked> clicks; // none is lost while the lab is busy
+    std::atomic<int> pending = 0;
+    int clickX = 0, clickY = 0; // of the one that is performed
 };
