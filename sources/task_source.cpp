@@ -1,7 +1,5 @@
 #include "sources/task_source.h"
-#include "platform/files/codepage.h"
 #include "platform/files/stop.h"
-#include "sources/tube_block.h"
 #include <cmath>
 #include <utility>
 
@@ -65,7 +63,7 @@ const TaskSourceKind kinds[] = {
      Energies::mono,
      {"IST_XRBR", {Place::point}, {}, "", "", "", ""},
      3}};
-const TaskSourceKind &radionuclides = kinds[4], &tubes = kinds[5];
+const TaskSourceKind &tubes = kinds[5];
 
 /// Number of the planes below Z.
 int below(const std::vector<double> &planes, double Z) {
@@ -78,16 +76,9 @@ TaskSource::TaskSource(RecordReader &in, const SourceSite &site, const std::file
                        Transport &t)
     : site(site) {
     CheckedRecords block{in, t.log};
-    nameist = trimmed(part(in.line("тип источника"), 0, 20));
-    t.log.line("ISTIST) Тип источника (nameist):", nameist);
+    readName(block, "ISTIST");
     t.log.line("ISTIST) nt_ist=", nameist.size());
-    kind = std::find_if(std::begin(kinds), std::end(kinds), [&](const TaskSourceKind &k) { return nameist == k.name; });
-    if (kind == std::end(kinds)) {
-        t.log.line("ISTIST) ОШИБКА в имени источника!");
-        t.log.line("ISTIST) nt_ist,nameist:", nameist.size(), " ", nameist);
-        in.fail(" ERROR name file SOURCE!  \"" + nameist + "\"", "Choice name Source");
-    }
-    block.routine = kind->emitter.routine;
+    kind = kindOf(block, kinds, "ISTIST");
     t.log.line(dashes);
     t.log.line(kind->heading);
     t.log.line(kind->title);
@@ -163,17 +154,9 @@ void TaskSource::logWords(Log &log) const {
               0., 0., 0.);
 }
 
-bool TaskSource::decays() const { return kind == &radionuclides; }
-
 double TaskSource::highestEnergy() const {
     return energies.kind == Energies::mono || energies.kind == Energies::line ? E0 + 3 * energies.SIGMA
                                                                               : energies.spectrum.x.back();
-}
-
-void TaskSource::begin(Transport &t) {
-    bool repeated = std::exchange(history, t.NIST) == t.NIST;
-    emitted = false;
-    if (decays()) nuclides.decay(t.random, repeated);
 }
 
 bool TaskSource::ISTIST(Transport &t) {
@@ -251,9 +234,7 @@ void TaskSource::logEmission(Transport &t, const Emission *emission) {
     if (emission) {
         log.line("=========================================");
         log.line(nuclides.nuclide().name, " ", nameOf(emission->kind));
-        if (emission->line)
-            log.line("N линии=", emission->line,
-                     " Всего линий=", nuclides.nuclide().lines[std::size_t(emission->kind)]);
+        logLine(log, *emission);
     }
     log.line("######### Параметры частицы");
     logParticle(log, t.particle);

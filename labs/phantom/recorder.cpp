@@ -24,9 +24,7 @@ std::size_t EvenBins::find(double value) const {
     return std::size_t(std::clamp(std::ceil((value - first) / width - onBound), 1., double(n))) - 1;
 }
 
-bool RecorderTask::keeps(int NP) const {
-    return NP == NP_PART || NP_PART == 5 || (NP_PART == 4 && (NP == Particle::electron || NP == Particle::positron));
-}
+bool RecorderTask::keeps(int NP) const { return belongs(NP, NP_PART); }
 
 bool RecorderTask::drawsSurface(int NP) const {
     return NP == NP_SQPI || (NP_SQPI == 4 && (NP == Particle::electron || NP == Particle::positron));
@@ -213,7 +211,7 @@ void Recorder::flown(const Transport &t) {
     if (!task.keeps(p.NP)) return;
     double c = (task.Z_ISTDAT - p.Z) / (end.Z - p.Z);
     auto there = [c](double before, double after) { return before + (after - before) * c; };
-    Recorded one{double(p.NP), p.E, there(p.X, end.X), there(p.Y, end.Y), p.WX, p.WY, p.WZ, p.Q};
+    RecordedParticle one{double(p.NP), p.E, there(p.X, end.X), there(p.Y, end.Y), p.WX, p.WY, p.WZ, p.Q};
     bool photon = p.NP == Particle::photon;
     if (!photon) {
         one.E = there(p.E, end.E);
@@ -253,7 +251,7 @@ void Recorder::append(const Transport &t) {
     for (; NPR_WR < whole; ++NPR_WR) count(store[NPR_WR]);
 }
 
-void Recorder::count(const Recorded &one) {
+void Recorder::count(const RecordedParticle &one) {
     int NP = int(one.NP + 0.1);
     RecorderTally &tally = tallies[std::size_t(NP)];
     tally.N += 1, tally.QSUM += one.Q;

@@ -1,10 +1,10 @@
 // The phase-space recorder: particles that cross a plane of the phantom forward, for a later run to start from.
 #pragma once
+#include "labs/phantom/recorded_beam.h"
 #include "physics/transport.h"
 #include "platform/files/framed.h"
 #include "platform/files/reader.h"
 #include <array>
-#include <filesystem>
 #include <optional>
 
 /// Equal bins; what lies outside counts in the first or the last one, what lies on a bound in the one below it.
@@ -71,18 +71,15 @@ public:
     std::size_t NPR_WR = 0;               // particles in the file and in the tallies
 
 private:
-    struct Recorded {
-        double NP, E, X, Y, WX, WY, WZ, Q;
-    };
     void read(RecordReader &in, std::span<const double> ZP, double XY_MAX, const std::filesystem::path &folder,
               Log &log);
     void create(Log &log);
-    void count(const Recorded &one);
-    void write(const Recorded &one) { file->write(std::as_bytes(std::span(&one, 1))); }
+    void count(const RecordedParticle &one);
+    void write(const RecordedParticle &one) { file->write(std::as_bytes(std::span(&one, 1))); }
 
     int before = 1; // the zone from which particles come to the plane: another one when it lies on a front face
     std::optional<FramedFile> file;
-    std::vector<Recorded> store;
+    std::vector<RecordedParticle> store;
     std::vector<double> surface; // DAT_SQPI, by x and y
     std::size_t whole = 0;       // particles of histories that ended well
     std::int64_t NIST_LAST = 0;

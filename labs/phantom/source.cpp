@@ -1,9 +1,7 @@
 #include "labs/phantom/source.h"
 #include "platform/files/codepage.h"
-#include "platform/files/framed.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
-#include "sources/tube_block.h"
 #include <utility>
 
 struct PhantomSourceKind {
@@ -82,15 +80,8 @@ const Kind kinds[] = {
 PhantomSource::PhantomSource(RecordReader &in, PhantomSite phantom, Transport &t)
     : site(std::move(phantom)) {
     CheckedRecords block{in, t.log};
-    nameist = trimmed(part(in.line("тип источника"), 0, 20));
-    t.log.line("PHAN_ISTIST) Тип источника (nameist):", nameist);
-    kind = std::find_if(std::begin(kinds), std::end(kinds), [&](const Kind &k) { return nameist == k.name; });
-    if (kind == std::end(kinds)) {
-        t.log.line("PHAN_ISTIST) ОШИБКА в имени источника!");
-        t.log.line("PHAN_ISTIST) nt_ist,nameist:", nameist.size(), " ", nameist);
-        in.fail(" ERROR name file SOURCE!  \"" + nameist + "\"", "Choice name Source");
-    }
-    block.routine = kind->emitter.routine;
+    readName(block, "PHAN_ISTIST");
+    kind = kindOf(block, kinds, "PHAN_ISTIST");
     t.log.line(dashes);
     t.log.line(kind->heading);
     t.log.line(kind->title);
@@ -106,15 +97,10 @@ PhantomSource::PhantomSource(RecordReader &in, PhantomSite phantom, Transport &t
     t.log.line(dashes);
 }
 
-bool PhantomSource::decays() const { return kind->what == Kind::decays; }
-
 double PhantomSource::EMAX() const {
     double most = 0;
     switch (kind->what) {
-    case Kind::recording:
-        for (const Recorded &one : recorded)
-            if (replays(one)) most = std::max(most, one.E);
-        return most;
+    case Kind::recording: return recorded.EMAX();
     case Kind::decays:
         for (const Nuclide &nuclide : nuclides.all())
             for (const Emission &one : nuclide.emissions)
@@ -323,76 +309,7 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
         "Учитываются только протоны", "Учитываются только электроны+позитроны", "Учитываются все частицы источника"};
     log.line(counted[NP0]);
 
-    std::optional<FramedFile> file;
-    try {
-        file.emplace(path, FramedFile::Mode::read);
-    } catch (const LabStop &) {
-        log.line("DETECT_ISTDAT) ОШИБКА открытия файла создания nam_istcalc!");
-        log.line("            ПРОВЕРЬ НАЛИЧИЕ!");
-        throw LabStop("  ERROR open nam_istcalc in PHAN_ISTCALC!  \"" + name + "\"", "  Create phan_istcalc ");
-    }
-    std::array<std::string, 5> head;
-    for (std::string &line : head) line = trimmed(file->text(80, "заголовок из 80 символов"));
-    log.line("PHAN_ISTCALC) string:", head[0]);
-    if (!head[0].starts_with("phan_istcalc")) {
-        log.line(" ЭТО НЕ ФАЙЛ С ДАННЫМИ ДЛЯ ИСТОЧНИКА!");
-        log.line("phan_istcalc - его начало.");
-        block.in.fail(" ЭТО НЕ ФАЙЛ С ДАННЫМИ ДЛЯ ИСТОЧНИКА!  \"" + name + "\"");
-    }
-    log.line("ПОДПИСЬ ФАЙЛА ДАННЫХ ИСТОЧНИКА:", head[1]);
-    log.line(head[2]);
-    auto size = [&](std::size_t from, std::size_t width) { // mm
-        return readValue<double>(part(head[3], from, width)).value_or(0);
-    };
-    const double most = site.XY_MAX * 1.0001; // the head has five digits
-    if (head[3].starts_with('0')) {
-        double R = size(26, 10);
-        log.line("R(mm)=", R);
-        if (R * mm > most) log.line("XY_MAX(cm)=", site.XY_MAX);
-        block.require(R * mm <= most, "ОШИБКА! РАДИУС ИСТ-КА > XY_MAX");
-    } else {
-        double DX = size(37, 10), DY = size(48, 10);
-        log.line("DX,DY(mm):", DX, DY);
-        if (std::max(DX, DY) * mm > most) log.line("XY_MAX(mm)=", site.XY_MAX / mm);
-        block.require(std::max(DX, DY) * mm <= most, "ОШИБКА! DX/DY ИСТ-КА > XY_MAX");
-    }
-    log.line(head[4]);
-
-    do {
-        Recorded one;
-        file->read(std::as_writable_bytes(std::span(&one, 1)), "частица из 8 чисел");
-        recorded.push_back(one);
-    } while (!file->atEnd());
-    const Recorded closing = recorded.back(); // particles, histories, Z, ..
-    recorded.pop_back();
-    log.line("В файле параметры для числа частиц =", recorded.size());
-    log.line("Число историй/распадов =", std::int64_t(closing.E));
-    log.line("Данные рассчитаны для Z(mm) =", closing.X / mm);
-    log.line(std::string(29, '-'));
-    if (closing.E > 0)
-        log.line("ВЕС ЧАСТИЦЫ ИСТ-КА НА 1 ПЕРВИЧНУЮ ЧАСТИЦУ/РАСПАД =", double(recorded.size()) / closing.E);
-    log.line(std::string(29, '-'));
-    std::size_t kB = recorded.size() * sizeof(Recorded) / 1024;
-    if (kB < 1024)
-        log.line("Массиву источника нужно ОП (кб):", kB);
-    else
-        log.line("Массиву источника нужно ОП (Мб):", kB / 1024);
-    for (Recorded &one : recorded) {
-        double length = std::hypot(one.WX, one.WY, one.WZ);
-        block.require(std::isfinite(one.X) && std::isfinite(one.Y) && std::isfinite(one.Q) && one.E > 0 &&
-                          one.E < 1e7 && one.NP >= 0 && one.NP < 4 && length > 0 && length < 1.1,
-                      "Файл источника поврежден: " + name);
-        if (std::fabs(length - 1) > 1e-6) // of an electron that turned on its way through the plane: between two ones
-            one.WX /= length, one.WY /= length, one.WZ /= length;
-    }
-    block.check(std::any_of(recorded.begin(), recorded.end(), [&](const Recorded &one) { return replays(one); }),
-                "В файле источника нет таких частиц");
-    log.line("*** Массив источника PHAN_ISTCALC размещен!");
-    log.line("*** Массив источника PHAN_ISTCALC заполнен!");
-    log.line("   Параметры 1-й частицы");
-    Particle one = particleOf(recorded.front());
-    one.Z = closing.X;
-    logParticle(log, one, mm, "мм");
+    recorded = RecordedBeam(block, path, name, site.XY_MAX, NP0);
     E0 = EMAX();
 }
 
@@ -418,12 +335,6 @@ void PhantomSource::logWords(Log &log, const Beam &beam) const {
 
 // --- emitting
 
-void PhantomSource::begin(Transport &t) {
-    bool repeated = std::exchange(history, t.NIST) == t.NIST;
-    emitted = false;
-    if (decays()) nuclides.decay(t.random, repeated);
-}
-
 bool PhantomSource::emit(Transport &t) {
     const bool starts = !emitted;
     if (!starts && !decays()) return false;
@@ -432,10 +343,7 @@ bool PhantomSource::emit(Transport &t) {
     Particle p = start;
     WIST = 1;
     if (kind->what == Kind::recording) {
-        const Recorded *one;
-        do one = &recorded[replayed++ % recorded.size()];
-        while (!replays(*one));
-        p = particleOf(*one), WIST = one->Q;
+        p = recorded.next(), WIST = p.Q;
         p.Z = beam.emitter.Z0;
     } else {
         if (decays()) {
@@ -466,19 +374,6 @@ double PhantomSource::sweep() {
     double E = Emin + step * (down ? n - 1 - at : at);
     if (++at == n) at = 0, down = !down;
     return E;
-}
-
-Particle PhantomSource::particleOf(const Recorded &one) {
-    Particle p;
-    p.NP = int(one.NP + 0.1), p.E = one.E, p.Q = one.Q;
-    p.X = one.X, p.Y = one.Y;
-    p.direction() = {std::clamp(one.WX, -1., 1.), std::clamp(one.WY, -1., 1.), std::min(one.WZ, 1.)};
-    return p;
-}
-
-bool PhantomSource::replays(const Recorded &one) const {
-    int NP = int(one.NP + 0.1);
-    return NP0 == 5 || NP == NP0 || (NP0 == 4 && (NP == Particle::electron || NP == Particle::positron));
 }
 
 int PhantomSource::layer(double Z) const {
@@ -512,9 +407,7 @@ void PhantomSource::logEmission(Transport &t, const Emission *emission) {
         log.line(" NIST=", t.NIST);
         log.line("######### Р/НУКЛИД: ", nuclides.nuclide().name);
         log.line(nameOf(emission->kind));
-        if (emission->line)
-            log.line("N линии=", emission->line,
-                     " Всего линий=", nuclides.nuclide().lines[std::size_t(emission->kind)]);
+        logLine(log, *emission);
     }
     if (kind->particle)
         log.line(kind->particle);

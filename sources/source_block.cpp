@@ -1,4 +1,28 @@
-#include "sources/tube_block.h"
+#include "sources/source_block.h"
+#include "platform/files/codepage.h"
+#include <utility>
+
+void SourceBlock::readName(CheckedRecords &block, const std::string &routine) {
+    nameist = trimmed(part(block.in.line("тип источника"), 0, 20));
+    block.log.line(routine + ") Тип источника (nameist):", nameist);
+}
+
+void SourceBlock::refuseName(CheckedRecords &block, const std::string &routine) const {
+    block.log.line(routine + ") ОШИБКА в имени источника!");
+    block.log.line(routine + ") nt_ist,nameist:", nameist.size(), " ", nameist);
+    block.in.fail(" ERROR name file SOURCE!  \"" + nameist + "\"", "Choice name Source");
+}
+
+void SourceBlock::begin(Transport &t) {
+    const bool repeated = std::exchange(history, t.NIST) == t.NIST;
+    emitted = false;
+    if (decay) nuclides.decay(t.random, repeated);
+}
+
+void SourceBlock::logLine(Log &log, const Emission &emission) const {
+    if (emission.line)
+        log.line("N линии=", emission.line, " Всего линий=", nuclides.nuclide().lines[std::size_t(emission.kind)]);
+}
 
 BeamSource readTube(CheckedRecords &block, const TubeWords &words, Emitter &emitter) {
     Log &log = block.log;

@@ -1,0 +1,103 @@
+#include "labs/phantom/recorded_beam.h"
+#include "sources/beam.h"
+#include "platform/files/codepage.h"
+#include "platform/files/framed.h"
+#include "platform/files/stop.h"
+#include <array>
+#include <cmath>
+#include <optional>
+
+static constexpr double mm = 0.1; // cm
+
+static int kindOf(const RecordedParticle &one) { return int(one.NP + 0.1); }
+
+static Particle particleOf(const RecordedParticle &one) {
+    Particle p;
+    p.NP = kindOf(one), p.E = one.E, p.Q = one.Q;
+    p.X = one.X, p.Y = one.Y;
+    p.direction() = {std::clamp(one.WX, -1., 1.), std::clamp(one.WY, -1., 1.), std::min(one.WZ, 1.)};
+    return p;
+}
+
+RecordedBeam::RecordedBeam(CheckedRecords &task, const std::filesystem::path &path, const std::string &name,
+                           double XY_MAX, int kinds) {
+    Log &log = task.log;
+    std::optional<FramedFile> file;
+    try {
+        file.emplace(path, FramedFile::Mode::read);
+    } catch (const LabStop &) {
+        log.line("DETECT_ISTDAT) ОШИБКА открытия файла создания nam_istcalc!");
+        log.line("            ПРОВЕРЬ НАЛИЧИЕ!");
+        throw LabStop("  ERROR open nam_istcalc in PHAN_ISTCALC!  \"" + name + "\"", "  Create phan_istcalc ");
+    }
+    std::array<std::string, 5> head;
+    for (std::string &line : head) line = trimmed(file->text(80, "заголовок из 80 символов"));
+    log.line("PHAN_ISTCALC) string:", head[0]);
+    if (!head[0].starts_with("phan_istcalc")) {
+        log.line(" ЭТО НЕ ФАЙЛ С ДАННЫМИ ДЛЯ ИСТОЧНИКА!");
+        log.line("phan_istcalc - его начало.");
+        task.in.fail(" ЭТО НЕ ФАЙЛ С ДАННЫМИ ДЛЯ ИСТОЧНИКА!  \"" + name + "\"");
+    }
+    log.line("ПОДПИСЬ ФАЙЛА ДАННЫХ ИСТОЧНИКА:", head[1]);
+    log.line(head[2]);
+    auto size = [&](std::size_t from, std::size_t width) { // mm
+        return readValue<double>(part(head[3], from, width)).value_or(0);
+    };
+    const double most = XY_MAX * 1.0001; // the head has five digits
+    if (head[3].starts_with('0')) {
+        double R = size(26, 10);
+        log.line("R(mm)=", R);
+        if (R * mm > most) log.line("XY_MAX(cm)=", XY_MAX);
+        task.require(R * mm <= most, "ОШИБКА! РАДИУС ИСТ-КА > XY_MAX");
+    } else {
+        double DX = size(37, 10), DY = size(48, 10);
+        log.line("DX,DY(mm):", DX, DY);
+        if (std::max(DX, DY) * mm > most) log.line("XY_MAX(mm)=", XY_MAX / mm);
+        task.require(std::max(DX, DY) * mm <= most, "ОШИБКА! DX/DY ИСТ-КА > XY_MAX");
+    }
+    log.line(head[4]);
+
+    do {
+        RecordedParticle one;
+        file->read(std::as_writable_bytes(std::span(&one, 1)), "частица из 8 чисел");
+        particles.push_back(one);
+    } while (!file->atEnd());
+    const RecordedParticle closing = particles.back(); // particles, histories, Z, ..
+    particles.pop_back();
+    log.line("В файле параметры для числа частиц =", particles.size());
+    log.line("Число историй/распадов =", std::int64_t(closing.E));
+    log.line("Данные рассчитаны для Z(mm) =", closing.X / mm);
+    log.line(std::string(29, '-'));
+    if (closing.E > 0)
+        log.line("ВЕС ЧАСТИЦЫ ИСТ-КА НА 1 ПЕРВИЧНУЮ ЧАСТИЦУ/РАСПАД =", double(particles.size()) / closing.E);
+    log.line(std::string(29, '-'));
+    std::size_t kB = particles.size() * sizeof(RecordedParticle) / 1024;
+    if (kB < 1024)
+        log.line("Массиву источника нужно ОП (кб):", kB);
+    else
+        log.line("Массиву источника нужно ОП (Мб):", kB / 1024);
+    for (RecordedParticle &one : particles) {
+        double length = std::hypot(one.WX, one.WY, one.WZ);
+        task.require(std::isfinite(one.X) && std::isfinite(one.Y) && std::isfinite(one.Q) && one.E > 0 && one.E < 1e7 &&
+                         one.NP >= 0 && one.NP < 4 && length > 0 && length < 1.1,
+                     "Файл источника поврежден: " + name);
+        if (std::fabs(length - 1) > 1e-6) // of an electron that turned on its way through the plane: between two ones
+            one.WX /= length, one.WY /= length, one.WZ /= length;
+    }
+    Particle first = particleOf(particles.front());
+    first.Z = closing.X;
+    std::erase_if(particles, [&](const RecordedParticle &one) { return !belongs(kindOf(one), kinds); });
+    task.check(!particles.empty(), "В файле источника нет таких частиц");
+    log.line("*** Массив источника PHAN_ISTCALC размещен!");
+    log.line("*** Массив источника PHAN_ISTCALC заполнен!");
+    log.line("   Параметры 1-й частицы");
+    logParticle(log, first, mm, "мм");
+}
+
+Particle RecordedBeam::next() { return particleOf(particles[at++ % particles.size()]); }
+
+double RecordedBeam::EMAX() const {
+    double most = 0;
+    for (const RecordedParticle &one : particles) most = std::max(most, one.E);
+    return most;
+}
