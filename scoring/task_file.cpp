@@ -60,7 +60,7 @@ void logNumbers(Log &log, std::string_view heading, const std::vector<double> &n
 }
 
 void readZoneCounts(CheckedRecords &in, ZoneGrid &grid) {
-    in.in.read("число слоев LZ и число колец LR", grid.LZ, grid.LR);
+    in.read("число слоев LZ и число колец LR", grid.LZ, grid.LR);
     in.log.line("----Число слоёв по Z: LZ=", grid.LZ);
     in.log.line("----Число колец по R: LR=", grid.LR);
     in.check(grid.LZ >= 1 && grid.LZ <= 99, "Число слоев LZ должно быть от 1 до 99");
@@ -167,7 +167,7 @@ Bins readEnergies(CheckedRecords &in, const EnergyWords &words) {
     int count = 0;
     double first = 0, width = 0;
     log.line("===== Э Н Е Р Г И И   С П Е К Т Р А");
-    in.in.read("число интервалов энергии " + names, count, first, width);
+    in.read("число интервалов энергии " + names, count, first, width);
     log.line(" " + names + ":", count, first, width);
     in.check(count >= 0, NFE + " < 0");
     std::vector<double> FE;
@@ -241,7 +241,7 @@ std::vector<Field> readFields(CheckedRecords &in, int zones) {
         in.require(NZ <= zones, "! Неверный номер зоны с полем NZ =" + std::to_string(NZ));
         int I = 0;
         std::array<double, 3> F{};
-        in.in.read("тип поля (1 или 2) и его составляющие по X, Y, Z", I, F);
+        in.read("тип поля (1 или 2) и его составляющие по X, Y, Z", I, F);
         Field &field = fields[std::size_t(NZ)];
         if (I < 1 || I > 2 || (field.kind & I)) {
             log.line(" Признак =", field.kind + I);
@@ -261,7 +261,7 @@ std::vector<Field> readFields(CheckedRecords &in, int zones) {
 RunWords readRun(CheckedRecords &in) {
     RunWords run;
     auto count = [&](auto &word, const char *text) {
-        in.in.read(text, word);
+        in.read(text, word);
         in.log.line(text, word);
         in.check(word >= 0, "Число не может быть меньше 0");
     };

@@ -59,7 +59,7 @@ void readShells(CheckedRecords &in, SimulationOptions &options) {
                           "Метод ионизации L-об прот-ми(0-аналог-й,1-анал. оср.):", "*** NLMTD_PR="}};
     for (auto &record : records) {
         int on = 0;
-        in.in.read("признак и метод ионизации оболочки", on, record.shell.mode);
+        in.read("признак и метод ионизации оболочки", on, record.shell.mode);
         record.shell.on = on != 0;
         in.log.line(record.flag);
         in.log.line(record.flagName, on);
@@ -70,7 +70,7 @@ void readShells(CheckedRecords &in, SimulationOptions &options) {
 
 void readElectronSplitting(CheckedRecords &in, WeightOptions &weights) {
     weights.MDE = weights.NMDE = 0, weights.EMDE = weights.ZRM_E = 0; // as all that a record does not give
-    in.in.read("ветвление электронов MDE, NMDE, EMDE, ZRM_E", weights.MDE, weights.NMDE, weights.EMDE, weights.ZRM_E);
+    in.read("ветвление электронов MDE, NMDE, EMDE, ZRM_E", weights.MDE, weights.NMDE, weights.EMDE, weights.ZRM_E);
     in.log.line("Колич-во электронов(позит-в) при ветвлении MDE=", weights.MDE);
     in.log.line("Признак ветвления эл-в (1-вперед, 2-назад, 3-все)");
     in.log.line("*** NMDE=", weights.NMDE);
@@ -81,7 +81,7 @@ void readElectronSplitting(CheckedRecords &in, WeightOptions &weights) {
 
 void readPhotonSplitting(CheckedRecords &in, WeightOptions &weights) {
     weights.MDG = weights.NMDG = 0, weights.EMDG = weights.ZRM_G = 0;
-    in.in.read("ветвление фотонов MDG, NMDG, EMDG, ZRM_G", weights.MDG, weights.NMDG, weights.EMDG, weights.ZRM_G);
+    in.read("ветвление фотонов MDG, NMDG, EMDG, ZRM_G", weights.MDG, weights.NMDG, weights.EMDG, weights.ZRM_G);
     in.log.line("Колич-во фотонов при ветвлении MDG=", weights.MDG);
     in.log.line("Признак ветвления фот-в (1-вперед, 2-назад, 3-все)");
     in.log.line("*** NMDG=", weights.NMDG);
@@ -99,7 +99,7 @@ void readPhotoabsorption(CheckedRecords &in, WeightOptions &weights, const Optio
 
 void readBremsstrahlung(CheckedRecords &in, WeightOptions &weights, const OptionTexts &texts) {
     weights.NTORM = 0, weights.ETORM = weights.WR_MAX = 0;
-    in.in.read("усреднение тормозного излучения NTORM, ETORM, WR_MAX", weights.NTORM, weights.ETORM, weights.WR_MAX);
+    in.read("усреднение тормозного излучения NTORM, ETORM, WR_MAX", weights.NTORM, weights.ETORM, weights.WR_MAX);
     in.log.line(texts.NTORM);
     in.log.line("*** NTORM=", weights.NTORM);
     in.log.line("Энергия, выше которой усредняем ТИ ETORM=", weights.ETORM);
@@ -157,7 +157,7 @@ void readForcedLayers(CheckedRecords &in, WeightOptions &weights, const ZoneGrid
 
 void readStretchedPath(CheckedRecords &in, WeightOptions &weights, const ZoneGrid &grid, const OptionTexts &texts) {
     in.log.line("=========== НЕаналоговое моделир-е пробега фотонов");
-    in.in.read("неаналоговый пробег NOAN, IZ_NOAN, A_NOAN", weights.NOAN, weights.IZ_NOAN, weights.A_NOAN);
+    in.read("неаналоговый пробег NOAN, IZ_NOAN, A_NOAN", weights.NOAN, weights.IZ_NOAN, weights.A_NOAN);
     in.log.line("NOAN- признак неаналогового моделир-я пробега фотонов (0-нет, 1-ДА)");
     in.log.line("*** NOAN =", weights.NOAN);
     in.log.line("IZ_NOAN- номер зоны по Z, где неан. мод. проб. фотонов IZ_NOAN=", weights.IZ_NOAN);

@@ -23,6 +23,12 @@ struct CheckedRecords {
         in.fail(fault);
     }
 
+    /// One record into these variables. What it does not give is 0, whatever they held.
+    template <class... T> void read(std::string_view expected, T &...values) {
+        (clear(values), ...);
+        in.read(expected, values...);
+    }
+
     template <class T = double> T value(std::string_view expected) {
         T read{};
         in.read(expected, read);
@@ -49,5 +55,13 @@ struct CheckedRecords {
         std::vector<double> read = values(expected, count);
         require(std::is_sorted(read.begin(), read.end()), "значения не возрастают: " + std::string(expected));
         return read;
+    }
+
+private:
+    template <class T> static void clear(T &value) {
+        if constexpr (std::is_arithmetic_v<T>)
+            value = 0;
+        else
+            for (auto &one : value) clear(one);
     }
 };

@@ -28,8 +28,8 @@ void Emitter::openCone(CheckedRecords &block, double UGR, const std::string &mar
 }
 
 void Emitter::readAxis(CheckedRecords &block) {
-    block.in.read("углы teta и fi оси источника", teta, fi);
-    block.in.read("точка источника X0, Y0, Z0", X0, Y0, Z0);
+    block.read("углы teta и fi оси источника", teta, fi);
+    block.read("точка источника X0, Y0, Z0", X0, Y0, Z0);
     Q0 = block.value("начальный вес частиц Q0");
     RIS = block.value("радиус источника RIS");
     axis = directionOf(teta, fi);
@@ -101,13 +101,13 @@ void Emitter::readRectangle(CheckedRecords &block, const PlaceWords &words, cons
     log.line("вектору, направление которого определяется углами teta,fi");
     log.line("вращение против час. стр.: fi вокруг оси Z, teta вокруг оси Y");
     log.line("X0,Y0,Z0- точка, из которой выходит этот вектор (центр прям-ка)");
-    block.in.read("размеры источника DX_6, DY_6", DX_6, DY_6);
+    block.read("размеры источника DX_6, DY_6", DX_6, DY_6);
     log.line("Размер источника по X DX_6" + in + "=", DX_6);
     log.line("Размер источника по Y DY_6" + in + "=", DY_6);
     block.check(DX_6 >= 0 && DY_6 >= 0, "DX_6 < 0 или DY_6 < 0");
     block.check(DX_6 / 2 * words.cm <= reach.radius, "DX_6/2 > " + std::string(words.edge));
     block.check(DY_6 / 2 * words.cm <= reach.radius, "DY_6/2 > " + std::string(words.edge));
-    block.in.read("средние квадратичные отклонения SIGX, SIGY", SIGX, SIGY);
+    block.read("средние квадратичные отклонения SIGX, SIGY", SIGX, SIGY);
     log.line("- средне-квадр. откл-я" + in + ":", SIGX, SIGY);
 }
 
@@ -130,7 +130,7 @@ void Emitter::readRings(CheckedRecords &block) {
 
 void Emitter::readLength(CheckedRecords &block, const EmitterKind &kind, const Reach &reach) {
     const std::string in = "(" + std::string(kind.words.unit) + ")=";
-    block.in.read("начало и конец источника по Z (ZN, ZK)", ZN, ZK);
+    block.read("начало и конец источника по Z (ZN, ZK)", ZN, ZK);
     block.log.line("ZN" + in, ZN, "ZK" + in, ZK);
     if (kind.decays)
         block.check(ZK > ZN, "ZK <= ZN. Должно быть ZK>ZN");
@@ -140,7 +140,7 @@ void Emitter::readLength(CheckedRecords &block, const EmitterKind &kind, const R
 }
 
 void Emitter::readRadii(CheckedRecords &block, const EmitterKind &kind, const Reach &reach) {
-    block.in.read("радиусы кольца R1, R2", R1, R2);
+    block.read("радиусы кольца R1, R2", R1, R2);
     block.log.line("R1, R2(" + std::string(kind.words.unit) + ")=", R1, R2);
     block.check(R1 < R2, "R1 >= R2");
     block.check(R2 * kind.words.cm <= reach.radius * rounding, "R2 > " + std::string(kind.words.edge));
@@ -190,7 +190,7 @@ void Emitter::readCone(CheckedRecords &block, const EmitterKind &kind) {
     int NPR_UG = 0;
     const bool apart = kind.words.aboutZ; // the mark has a record of its own
     if (kind.decays && !apart)
-        block.in.read("угол конуса UGR и признак NPR_UG", UGR, NPR_UG);
+        block.read("угол конуса UGR и признак NPR_UG", UGR, NPR_UG);
     else
         UGR = block.value("угол конуса UGR");
     if (kind.decays && apart) NPR_UG = block.value<int>("признак NPR_UG");

@@ -41,7 +41,7 @@ BeamSource readTube(CheckedRecords &block, const TubeWords &words, Emitter &emit
     log.line(tube.NSW ? " НЕАНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА" : " АНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА");
 
     int num_angl = block.value<int>("тип углового распределения (1 или 2)");
-    block.in.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
+    block.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
     double UGR = block.value("угол конуса UGR");
     emitter.axis = directionOf(emitter.teta, emitter.fi);
     emitter.logAxis(log);
@@ -57,7 +57,7 @@ BeamSource readTube(CheckedRecords &block, const TubeWords &words, Emitter &emit
         log.line("Направление оси конуса определяется углами teta и fi,");
         log.line("а начало оси координатами X0,Y0,Z0");
     }
-    block.in.read("точка источника X0, Y0, Z0", emitter.X0, emitter.Y0, emitter.Z0);
+    block.read("точка источника X0, Y0, Z0", emitter.X0, emitter.Y0, emitter.Z0);
     emitter.Q0 = block.value("начальный вес частиц Q0");
     log.line(" Начальный вес Q0=", emitter.Q0);
     block.check(emitter.Q0 > 0, "Начальный вес Q0 не больше 0");

@@ -40,7 +40,7 @@ void readBarriers(CheckedRecords &in, BarrierTask &task) {
 void readDirectionWindow(CheckedRecords &in, BarrierTask &task) {
     Log &log = in.log;
     log.line("=== спектры в заданном направлении");
-    in.in.read("спектры в заданном направлении: NPSP_T, T1_SP, T2_SP", task.NPSP_T, task.T1_SP, task.T2_SP);
+    in.read("спектры в заданном направлении: NPSP_T, T1_SP, T2_SP", task.NPSP_T, task.T1_SP, task.T2_SP);
     log.line("NPSP_T,T1_SP,T2_SP:", task.NPSP_T, task.T1_SP, task.T2_SP);
     if (task.NPSP_T == 0) log.line("=== спектры в заданном направлении НЕ ВЫЧИСЛЯЮТСЯ");
     if (task.NPSP_T <= 0) return;

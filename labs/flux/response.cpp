@@ -61,7 +61,7 @@ ResponseTask readResponse(CheckedRecords &in, const ZoneGrid &grid) {
     log.line(" ТИП ДЕТЕКТОРА (1-NAI(Tl),CsI(Tl); 2-Ge) =", task.NDET_RF = in.value<int>("тип детектора NDET_RF"));
     const auto C = resolutionFit(task.NDET_RF);
     log.line("ZRN5_SIGD) C:", C[0], C[1], C[2], C[3], C[4]);
-    in.in.read("каналы EMINKAN_RF, NKAN_RF, DKAN_RF", task.EMINKAN_RF, task.NKAN_RF, task.DKAN_RF);
+    in.read("каналы EMINKAN_RF, NKAN_RF, DKAN_RF", task.EMINKAN_RF, task.NKAN_RF, task.DKAN_RF);
     task.EMINKAN_RF = std::max(task.EMINKAN_RF, 0.);
     log.line("MIN энергия отображаемых каналов (кэВ)=", task.EMINKAN_RF);
     log.line("Число каналов RF  NKAN_RF=", task.NKAN_RF);

@@ -133,7 +133,7 @@ void ObjectReader::header() {
     log.line(rule);
 
     MainDetector &d = detector;
-    in.in.read("числа слоев детектора NLAY_Z, NX_DET, NY_DET", d.NLAY_Z, d.NX_DET, d.NY_DET);
+    in.read("числа слоев детектора NLAY_Z, NX_DET, NY_DET", d.NLAY_Z, d.NX_DET, d.NY_DET);
     log.line("  Число слоев дет-ра по Z NLAY_Z=", d.NLAY_Z);
     log.line("  Число интервалов детектора по X NX_DET=", d.NX_DET);
     log.line("  Число интервалов детектора по Y NY_DET=", d.NY_DET);

@@ -31,7 +31,7 @@ std::vector<double> coordinates(CheckedRecords &in, const char *expected) {
 
 void readCircle(CheckedRecords &in, Region &region, bool YX) {
     int nt = 0;
-    in.in.read("круг: координаты центра, радиус (мм) и число точек", region.centre, region.Y, region.R, nt);
+    in.read("круг: координаты центра, радиус (мм) и число точек", region.centre, region.Y, region.R, nt);
     in.log.line(" Радиус(мм)=", region.R);
     in.log.line(" Yo(мм)=", region.Y, YX ? " Xo(мм)=" : " Zo(мм)=", region.centre);
     if (nt > Region::NT_MAX) {
@@ -137,7 +137,7 @@ void Regions::read(CheckedRecords &in, const MainDetector &detector) {
     for (int j = 1; j <= NAREA_DET; ++j) {
         Region region;
         log.line("*** ОБЛАСТЬ:", j);
-        in.in.read("начало и конец области (мм), ее тип", region.start, region.end, region.NTYPE2_AREA);
+        in.read("начало и конец области (мм), ее тип", region.start, region.end, region.NTYPE2_AREA);
         log.line(plane == YX ? " Находится в пл. YX" : " Находится в пл. YZ");
         log.line(" Начало и конец области вдоль оси " + axis + ":");
         log.line(" " + axis + "1(мм)=", region.start);

@@ -42,7 +42,7 @@ void Rotation::read(CheckedRecords &in, const MainDetector &detector) {
     KROT = in.value<int>("вид вращения (1 - в интервале углов, 2 - через направления)");
     in.check(KROT == 1 || KROT == 2, "Вид вращения: 1 или 2");
     if (KROT == 1) {
-        in.in.read("интервал углов U1, U2 (град)", U1, U2);
+        in.read("интервал углов U1, U2 (град)", U1, U2);
         log.line(" Вращение равномерное в интервале углов(град):", U1, U2);
         if (!(U1 < U2)) refuse("!!! ОШИБКА! U2 <= U1", "  Должно быть U1 < U2");
         if (U2 - U1 > 360) refuse("!!! ОШИБКА! Интервал вращения > 360 гр.", "  Должно быть <= 360 гр.");
@@ -67,7 +67,7 @@ void Rotation::read(CheckedRecords &in, const MainDetector &detector) {
         if (!(std::abs(sum - 1) <= 0.001)) refuse("!!! ОШИБКА! Сумма вероятностей всех направлений .NE. 1!", "");
     }
     Position mm;
-    in.in.read("координаты изоцентра X, Y, Z в детекторе (мм)", mm.X, mm.Y, mm.Z);
+    in.read("координаты изоцентра X, Y, Z в детекторе (мм)", mm.X, mm.Y, mm.Z);
     log.line(" Координаты изоцентра в СКД X,Y,Z(мм):", mm.X, mm.Y, mm.Z);
     iso = {mm.X / 10 + detector.X0_DET, mm.Y / 10 + detector.Y0_DET, mm.Z / 10 + detector.ZDET1};
     log.line(" Координаты изоцентра в ОСК X,Y,Z(см):", iso.X, iso.Y, iso.Z);

@@ -137,9 +137,9 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
     double FWHM = energies.kind == Energies::line ? block.value("полуширина спектра FWHM (МэВ)") : 0;
     energies.SIGMA = FWHM / 2.355;
     if (protons) {
-        block.in.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
+        block.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
         emitter.axis = directionOf(emitter.teta, emitter.fi);
-        block.in.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
+        block.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
         emitter.Q0 = block.value("начальный вес частиц Q0");
         emitter.logAxis(log);
         block.check(sweeps == 0 || sweeps == 1, "Неверно NTIPE_MOD");
@@ -196,7 +196,7 @@ void PhantomSource::readSweep(CheckedRecords &block) {
     double Emax = 0;
     auto &[Emin, step, n, at, down] = energySweep;
     log.line("NTIPE_MOD=1: изменение с постоянным шагом между Emin-Emax");
-    block.in.read("Emin, Emax и шаг энергии (МэВ)", Emin, Emax, step);
+    block.read("Emin, Emax и шаг энергии (МэВ)", Emin, Emax, step);
     log.line("Emin,Emax,шаг (МэВ):", Emin, Emax, step);
     block.check(Emin <= Emax, "Emin > Emax");
     block.check(step <= Emax - Emin, "шаг > (Emax-Emin)");
@@ -217,9 +217,9 @@ void PhantomSource::readPoint(CheckedRecords &block, Beam &beam, int number) {
     block.check(beam.NP >= Particle::photon && beam.NP <= Particle::proton, "Неверно NP0" + mark);
     beam.energies.E0 = block.value("энергия источника E0" + mark + " (МэВ)");
     block.check(beam.energies.E0 > 0, "Энергия источника не больше 0");
-    block.in.read("углы teta" + mark + " и fi" + mark, emitter.teta, emitter.fi);
+    block.read("углы teta" + mark + " и fi" + mark, emitter.teta, emitter.fi);
     emitter.axis = directionOf(emitter.teta, emitter.fi);
-    block.in.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
+    block.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
     emitter.Q0 = block.value("начальный вес частиц Q0" + mark);
     block.check(emitter.Q0 > 0, "Начальный вес Q0" + mark + " не больше 0");
     if (number == 1) SHARE_1 = block.value("доля 1-го источника SHARE_1");
@@ -295,7 +295,7 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
     std::string name = trimmed(part(block.in.line("имя файла данных источника"), 0, 20));
     const std::filesystem::path path = site.folder / storedPath(name).filename();
     log.line("Имя файла данных источника:", path.string());
-    block.in.read("расстояние источника по Z (мм) и вес Q0", emitter.Z0, emitter.Q0);
+    block.read("расстояние источника по Z (мм) и вес Q0", emitter.Z0, emitter.Q0);
     log.line("Расстояние ист-ка по Z(mm)=", emitter.Z0);
     log.line("Начальный вес ист-ка Q0=", emitter.Q0);
     emitter.Z0 *= mm;

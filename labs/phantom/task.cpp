@@ -101,7 +101,7 @@ void PhantomTask::readRecorder(CheckedRecords &in, const TaskPlace &place) {
 void PhantomTask::readDoseFile(CheckedRecords &in, const TaskPlace &place) {
     Log &log = in.log;
     int NP_YXDOSE = 0, NZ_YXDOSE = 0;
-    in.in.read("признак файла YX-распределения NP_YXDOSE и слой NZ_YXDOSE", NP_YXDOSE, NZ_YXDOSE);
+    in.read("признак файла YX-распределения NP_YXDOSE и слой NZ_YXDOSE", NP_YXDOSE, NZ_YXDOSE);
     log.line("Признак создания файла YX распред. погл. энергии в слое ОД NP_YXDOSE=", NP_YXDOSE);
     log.line("NP_YXDOSE: 0-не создавать, 1-создавать");
     if (NP_YXDOSE > 0) {
@@ -165,7 +165,7 @@ void PhantomTask::readBeamDetector(CheckedRecords &in) {
     }
     if (K_RODET < 1) log.line("---ОШИБКА!");
     in.require(K_RODET > 0, " Не заданы характеристики реального ДП.");
-    in.in.read("мощность дозы (Гр/с) и расстояние (мм) реального ДП", D_RODET, SDD);
+    in.read("мощность дозы (Гр/с) и расстояние (мм) реального ДП", D_RODET, SDD);
     in.check(D_RODET > 0 && SDD > 0, "D_RODET и SDD должны быть больше 0");
     log.line("--- РЕАЛЬНЫЙ ДП ЕСТЬ");
     log.line(" РИД/SDD- Расстояние источник-детектор(пучка) (мм) =", SDD);
@@ -183,7 +183,7 @@ void PhantomTask::readFocalDose(CheckedRecords &in) {
     if (NFOCDOSE == 0) log.line(" Информация о FOCDOSE не учитывается");
     if (NFOCDOSE < 1) return;
     log.line(" Информация о FOCDOSE учитывается");
-    in.in.read("очаговая доза (Гр) и ее точка X_FD, Y_FD, Z_FD (мм)", FOCDOSE, focus.X, focus.Y, focus.Z);
+    in.read("очаговая доза (Гр) и ее точка X_FD, Y_FD, Z_FD (мм)", FOCDOSE, focus.X, focus.Y, focus.Z);
     in.check(FOCDOSE >= 0, "FOCDOSE < 0");
     log.line(" Величина (Гр) FOCDOSE=", FOCDOSE);
     log.line(" Координаты в СКД X,Y,Z(мм):", focus.X, focus.Y, focus.Z);
@@ -241,7 +241,7 @@ void PhantomTask::readAbsorption(CheckedRecords &in) {
     for (int k = 0; k < n; ++k) {
         int NZ = 0, on = 0;
         Absorption zone;
-        in.in.read("номер зоны и три признака поглощения", NZ, on, zone.where, zone.what);
+        in.read("номер зоны и три признака поглощения", NZ, on, zone.where, zone.what);
         log.line(" Номер зоны по Z =", NZ);
         in.check(NZ >= 1 && NZ <= phantom.LZ, "Номер зоны с поглощением должен быть от 1 до LZ");
         zone.on = on > 0;
@@ -265,8 +265,8 @@ void PhantomTask::readLayer(CheckedRecords &in, const Transport &t) {
     log.line("---- X,Y распределение частиц на n-м слое ОД ----");
     double EMAX_XY = 0;
     int NE_XY = 0, NSCALE_XY = 0;
-    in.in.read("тип частиц, слой, EMAX_XY (МэВ), число интервалов и масштаб", layer.NP_XYEPART, layer.NZ_XYEPART,
-               EMAX_XY, NE_XY, NSCALE_XY);
+    in.read("тип частиц, слой, EMAX_XY (МэВ), число интервалов и масштаб", layer.NP_XYEPART, layer.NZ_XYEPART, EMAX_XY,
+            NE_XY, NSCALE_XY);
     if (layer.NP_XYEPART < 0) {
         log.line("НЕ СЧИТАЕТСЯ X,Y распределение частиц на n-м слое ОД и их спектр");
         return;
@@ -335,7 +335,7 @@ void PhantomTask::readFields(CheckedRecords &in) {
                    "!!! ОШИБКА! В зоне с детектором НЕТ поля!" + freeLine("Тип зоны =", zone.NTYPE_Z));
         int part = 0, type = 0;
         std::array<double, 3> F{};
-        in.in.read("номер области зоны, тип поля и три его компоненты", part, type, F);
+        in.read("номер области зоны, тип поля и три его компоненты", part, type, F);
         log.line("Номер области зоны с полем =", part);
         in.require(part >= 0 && part <= 2,
                    "!!! ОШИБКА! НЕПРАВИЛЬНЫЙ номер области!" + freeLine("Номер области только: 0, 1, 2"));

@@ -143,6 +143,14 @@ TEST_F(TaskFile, joins_the_fields_of_a_zone) {
     EXPECT_TRUE(read("0", [&](auto &in) { return readFields(in, 4); }).empty());
 }
 
+TEST_F(TaskFile, takes_for_0_what_a_record_leaves_out) {
+    WeightOptions weights;
+    read("3 2 /", [&](auto &in) { return readPhotonSplitting(in, weights), 0; });
+    EXPECT_EQ(weights.MDG, 3);
+    EXPECT_EQ(weights.EMDG, 0) << "so all photons are split";
+    EXPECT_EQ(weights.ZRM_G, 0);
+}
+
 TEST_F(TaskFile, refuses_what_it_cannot_mean) {
     using Read = std::function<void(CheckedRecords &)>;
     const OptionTexts texts{};
