@@ -1,6 +1,7 @@
 // What the reports of several labs are made of.
 #pragma once
 #include "physics/matter.h"
+#include "constants/units.h"
 #include "physics/zones.h"
 #include "platform/files/log.h"
 #include "scoring/estimate.h"
@@ -59,7 +60,6 @@ inline constexpr Format zoneEstimates = "(/,1(2(I4,') ',1P,E11.5,2X,'+- ',1P,E10
 
 /// Masses of the zones, g; entry 0 is unused.
 std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter);
-inline constexpr double grayPerMeV = 1.6e-10; // in one gram
 
 /// Date and time of day in the log; then under a title, between two lines of crosses.
 void logNow(Log &log);

@@ -1,4 +1,5 @@
 #include "sources/beam.h"
+#include "constants/units.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
 #include "sources/checked_records.h"
@@ -58,7 +59,6 @@ void finish(const BeamSource &source, SourceParticle &p, int shown, Log &log) {
 bool hasSpectrum(const BeamSource &source) { return rowOf(source) >= 0; }
 
 Direction directionOf(double teta, double fi) {
-    constexpr double degree = std::numbers::pi / 180;
     auto exact = [](double cosine) { return std::fabs(cosine) < 1e-10 ? 0 : cosine; };
     double sine = std::sin(teta * degree);
     return {sine * exact(std::cos(fi * degree)), sine * std::sin(fi * degree), exact(std::cos(teta * degree))};

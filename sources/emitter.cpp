@@ -1,4 +1,5 @@
 #include "sources/emitter.h"
+#include "constants/units.h"
 #include "sources/beam.h"
 #include <cmath>
 #include <numbers>
@@ -25,7 +26,6 @@ double Emitter::drawDirection(Direction &d, Random &random) const {
 
 /// The point x, y of the source's plane: turned by teta about Y, then by fi about Z.
 Particle Emitter::inPlane(double x, double y) const {
-    constexpr double degree = std::numbers::pi / 180;
     double CT = std::cos(teta * degree), ST = std::sin(teta * degree);
     double CF = std::cos(fi * degree), SF = std::sin(fi * degree);
     Particle p;

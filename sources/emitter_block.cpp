@@ -1,12 +1,12 @@
 // The records of a source block that tell where its particles start and into which direction they fly.
 #include "sources/beam.h"
+#include "constants/units.h"
 #include "sources/emitter.h"
 #include <array>
 #include <cmath>
 #include <numbers>
 
 namespace {
-constexpr double degree = std::numbers::pi / 180;
 constexpr double rounding = 1 + 1e-12; // of lengths that are given in mm
 constexpr int ringRoom = 9, alongRoom = 50;
 } // namespace

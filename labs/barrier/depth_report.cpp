@@ -1,5 +1,6 @@
 // What comes through the planes of a barrier, what they send back, and what stays between them.
 #include "labs/barrier/report.h"
+#include "constants/units.h"
 #include "scoring/plane_tables.h"
 #include "scoring/target_report.h"
 
@@ -239,7 +240,7 @@ void DepthReport::dose(const Kind &kind) {
 }
 
 void DepthReport::charge() {
-    constexpr double elementary = 1.6e-19, nanoampere = 1.6e-10; // coulombs; of one charge a second
+    constexpr double nanoampere = 1e9 * elementaryCharge; // of one charge a second
     lines(log, {dashes67, "  (+Jz)- проекция прямого тока в барьерной геометрии (заряд/с)",
                 "   q(z)- плотность заряда (ед. эл. зар./см)", "            ВЕРНО ТОЛЬКО ПРИ АНАЛОГОВОМ МОДЕЛИРОВАНИИ",
                 dashes67});
@@ -252,9 +253,9 @@ void DepthReport::charge() {
     log.line(dashes67);
     const double absorbed = allIntervals(S::charge), out = scores.total(S::QOUT);
     log.line("Суммарный поглощенный заряд [ед. элем. заряда] =", absorbed);
-    log.line("Суммарный поглощенный заряд [Кл] =", absorbed * elementary);
+    log.line("Суммарный поглощенный заряд [Кл] =", absorbed * elementaryCharge);
     log.line(" Вылетевший заряд [ед. элем. заряда] =", out);
-    log.line(" Вылетевший заряд [Кл] =", out * elementary);
+    log.line(" Вылетевший заряд [Кл] =", out * elementaryCharge);
     log.line(" ВЕРНО ТОЛЬКО ПРИ АНАЛОГОВОМ МОДЕЛИРОВАНИИ");
     log.line(dashes67);
 }

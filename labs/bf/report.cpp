@@ -1,4 +1,5 @@
 #include "labs/bf/report.h"
+#include "constants/units.h"
 #include "labs/shared/substances.h"
 #include "platform/files/log.h"
 #include <cmath>
@@ -85,7 +86,7 @@ static double detectorMass(const BfTask &task) { // kg
 
 static void resultsSoFar(const BfTask &task, std::span<const BfResult> done, bool noData, Log &log) {
     if (done.empty()) return;
-    const double Gy = 1.6e-13 / detectorMass(task); // of a MeV
+    const double Gy = joulePerMeV / detectorMass(task); // of a MeV
     const struct {
         BfQuantity quantity;
         double unit;

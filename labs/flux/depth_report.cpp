@@ -1,5 +1,6 @@
 // What crosses the planes of a FLUX task, and what stays between them.
 #include "labs/flux/report.h"
+#include "constants/units.h"
 #include "scoring/plane_tables.h"
 #include "scoring/target_report.h"
 
@@ -118,13 +119,12 @@ void DepthReport::depth() {
     log.write(
         "(/,5X,'Z',10X,'dE/dz',7X,'+-',8X,'Ф(z)',5X,'+-Ф(z)',6X,'Stop el',6X,'+-',6X,'ID(0-z)',/,"
         "3X,'[cm]',7X,'[MeV/cm]',3X,'[MeV/cm]',3X,'[1/cm^2]',3X,'[1/cm^2]',4X,'[1/cm]',5X,'[1/cm]',4X,'[joule]')");
-    constexpr double joule = 1.6e-13; // of 1 MeV
     RunningSum ID;
     Rows rows;
     for (int i = 0; i < NZRI; ++i) {
         rows.add(task.ZRI[std::size_t(i)], perLength(S::deposited, i), fluence(Particle::electron, i),
                  perLength(S::stoppedElectrons, i), ID[i]);
-        ID.add(scores.in(S::deposited, i).value * joule);
+        ID.add(scores.in(S::deposited, i).value * joulePerMeV);
     }
     log.write("(1(1P,E12.6,1X,7(E10.4,1X)))", rows.cells);
     log.line(dashes67);
@@ -166,7 +166,7 @@ void DepthReport::dose() {
 }
 
 void DepthReport::charge() {
-    constexpr double elementary = 1.6e-19, nanoampere = 1.6e-10; // coulombs; of one charge a second
+    constexpr double nanoampere = 1e9 * elementaryCharge; // of one charge a second
     rule(log, '=');
     lines(log,
           {"                   Распределения вдоль оси Z:", "       (Jz)- проекция электрического тока на ось Z (нА)",
@@ -187,9 +187,9 @@ void DepthReport::charge() {
     rule(log, '-');
     const double absorbed = allIntervals(S::charge), left = scores.total(S::QOUT);
     log.line("Весь поглощенный в поглотителе заряд [ед.элем.зар.] =", float(absorbed));
-    log.line("Весь поглощенный в поглотителе заряд [Кл] =", float(absorbed * elementary));
+    log.line("Весь поглощенный в поглотителе заряд [Кл] =", float(absorbed * elementaryCharge));
     log.line("Вылетевший из поглотителя заряд [ед. элем. заряда] =", float(left));
-    log.line("Вылетевший из поглотителя заряд [Кл] =", float(left * elementary));
+    log.line("Вылетевший из поглотителя заряд [Кл] =", float(left * elementaryCharge));
     log.line("           ВЕРНО ТОЛЬКО ПРИ АНАЛОГОВОМ МОДЕЛИРОВАНИИ");
     rule(log, '-');
 }

@@ -1,4 +1,5 @@
 #include "labs/phantom/detector.h"
+#include "constants/units.h"
 #include "platform/files/log.h"
 
 void MainDetector::divide(int NX, int NY, int NZ) {
@@ -45,6 +46,6 @@ void MainDetector::write(Log &log) const {
          " Масса воксела детектора MVOX_DET=VVOX_DET*RO(NSB_DET):", "             MVOX_DET [г] =");
     log.line(" Число вокселов детектора =", cells());
     log.line(" Число вокселов дет(через массу) =", std::llround(AM_DET() / MVOX_DET()));
-    log.line(" Коэффициент пересчета МэВ->Гр для воксела =", float(1.6e-10 / MVOX_DET()));
+    log.line(" Коэффициент пересчета МэВ->Гр для воксела =", float(grayPerMeV / MVOX_DET()));
     log.line("Коэфф. пересчета МэВ/(эл./прот.)->Гр/(c*мА) для воксела=", float(1e6 / MVOX_DET()));
 }

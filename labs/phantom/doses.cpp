@@ -1,8 +1,7 @@
 #include "labs/phantom/doses.h"
+#include "constants/units.h"
 
 namespace {
-
-constexpr double joule = 1.6e-13, gray = 1.6e-10; // of a MeV; of a MeV in a gram
 
 /// Error of a * b or a / b times their value, by the relative errors of both.
 double together(const Estimate &a, const Estimate &b) {
@@ -29,7 +28,8 @@ void PhantomDoses::PHAN_DCALC(std::int64_t NIST) {
     const MainDetector &d = task.detector;
     const double N = double(NIST);
     if (task.beam.NBD > 0)
-        DO_BD = Estimate{scores.sums.mean(scores.beam, N), scores.sums.error(scores.beam, N)} * (gray / task.beam.M_BD);
+        DO_BD = Estimate{scores.sums.mean(scores.beam, N), scores.sums.error(scores.beam, N)} *
+                (grayPerMeV / task.beam.M_BD);
     if (!d) return;
 
     EMAX_XY.assign(std::size_t(d.NLAY_Z), {}), EMAX_YZ.assign(std::size_t(d.NX_DET), {});
@@ -68,11 +68,11 @@ void PhantomDoses::PHAN_DCALC(std::int64_t NIST) {
             for (const Region::Run &run : region.runs)
                 for (int Y = run.Y1; Y <= run.Y2; ++Y)
                     sum += task.regions.plane == Regions::YX ? cell(run.index, Y, layer) : cell(layer, Y, run.index);
-            dose.IDLAREA.push_back(sum * joule);
+            dose.IDLAREA.push_back(sum * joulePerMeV);
             dose.DLAREA.push_back(dose.IDLAREA.back() / dose.AML_AREA);
             all += sum;
         }
-        dose.IDAREA = all * joule, dose.DAREA = dose.IDAREA / dose.AM_AREA;
+        dose.IDAREA = all * joulePerMeV, dose.DAREA = dose.IDAREA / dose.AM_AREA;
         regions.push_back(std::move(dose));
     }
 }

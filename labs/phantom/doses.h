@@ -2,6 +2,7 @@
 // particle, by the number of histories.
 #pragma once
 #include "labs/phantom/scores.h"
+#include "constants/units.h"
 #include "scoring/estimate.h"
 
 /// Energies in a cell, or a group of cells: their mean, and its variance.
@@ -26,7 +27,7 @@ public:
     double energy(int IX, int IY, int IZ) const { // its mean alone, MeV
         return scores.cells.mean(task.detector.cell(IX, IY, IZ), double(NIST_D));
     }
-    double CF_VOX() const { return 1.6e-10 / task.detector.MVOX_DET(); } // MeV in a cell to Gy
+    double CF_VOX() const { return grayPerMeV / task.detector.MVOX_DET(); } // MeV in a cell to Gy
 
     struct Highest {
         Estimate dose; // Gy

@@ -1,11 +1,11 @@
 #include "labs/phantom/objects.h"
+#include "constants/units.h"
 #include <cmath>
 #include <functional>
 #include <numbers>
 
 namespace {
 
-constexpr double degree = std::numbers::pi / 180, mm = 0.1; // cm
 const std::string rule(23, '='), dashes(17, '-');
 
 /// One word of a zone's data line: a number of something, or a size.
@@ -562,6 +562,6 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
     log.line(" Расстояние источник - детектор(мм) =", beam.DIST_BD / mm);
     log.line(" (это расстояние до рабочей области детектора)");
     log.line(" Масса воксела детектора(г) =", float(beam.M_BD));
-    log.line(" Коэффициент пересчета МэВ -> Гр =", float(1.6e-10 / beam.M_BD));
+    log.line(" Коэффициент пересчета МэВ -> Гр =", float(grayPerMeV / beam.M_BD));
     log.line(rule);
 }

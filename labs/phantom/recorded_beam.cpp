@@ -1,4 +1,5 @@
 #include "labs/phantom/recorded_beam.h"
+#include "constants/units.h"
 #include "sources/beam.h"
 #include "platform/files/codepage.h"
 #include "platform/files/framed.h"
@@ -6,8 +7,6 @@
 #include <array>
 #include <cmath>
 #include <optional>
-
-static constexpr double mm = 0.1; // cm
 
 static int kindOf(const RecordedParticle &one) { return int(one.NP + 0.1); }
 

@@ -1,4 +1,5 @@
 #include "labs/phantom/recorder.h"
+#include "constants/units.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include "platform/files/paths.h"
@@ -9,7 +10,6 @@
 #include <numbers>
 
 namespace {
-constexpr double degree = std::numbers::pi / 180, mm = 0.1; // cm
 const std::string rule(52, '='), line(45, '-'), shortLine(29, '-');
 } // namespace
 
@@ -26,9 +26,7 @@ std::size_t EvenBins::find(double value) const {
 
 bool RecorderTask::keeps(int NP) const { return belongs(NP, NP_PART); }
 
-bool RecorderTask::drawsSurface(int NP) const {
-    return NP == NP_SQPI || (NP_SQPI == 4 && (NP == Particle::electron || NP == Particle::positron));
-}
+bool RecorderTask::drawsSurface(int NP) const { return belongs(NP, NP_SQPI); }
 
 Recorder::Recorder(RecordReader &in, int NP_ISTDAT, std::span<const double> ZP, double XY_MAX,
                    const std::filesystem::path &folder, Log &log) {
@@ -138,6 +136,7 @@ void Recorder::read(RecordReader &in, std::span<const double> ZP, double XY_MAX,
             bins("NINY_PI=", NINY_PI, 1000, "ОШИБКА! Число интервалов распр-я по Y больше MAX=", -task.DY, task.DY);
         log.line("Признак создания поверхностного распределения ПИ NP_SQPI=", task.NP_SQPI);
         log.line("NP_SQPI: -1 не создаем, 0 для фотонов, 1 элект-в, 2 позит-в, 3 протонов");
+        block.check(task.NP_SQPI <= 4, "Неверно NP_SQPI");
     }
     log.line(rule);
 

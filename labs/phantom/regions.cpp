@@ -1,10 +1,9 @@
 #include "labs/phantom/regions.h"
+#include "constants/units.h"
 #include <cmath>
 #include <numbers>
 
 namespace {
-
-constexpr double mm = 0.1; // cm
 
 /// Whether a point lies inside a polygon, not on its border.
 bool holds(const Region &region, double x, double y, double near) {

@@ -1,10 +1,6 @@
 #include "labs/phantom/report.h"
-#include "labs/phantom/layer_files.h"
 
 namespace {
-
-/// A result as the report's short texts show it: 1.23E-05 +- 4.56E-07.
-std::string shown(const Estimate &e) { return formatted("(1P,E8.2,' +- ',E8.2)", e.value, e.error); }
 
 class Report {
 public:
@@ -14,26 +10,18 @@ public:
         , task(run.task)
         , scores(run.scores)
         , t(t)
-        , N(t.NIST < 1             ? 1
-            : task.source->NSW < 1 ? double(t.NIST)
-                                   : scores.sums.sum(PhantomScores::weights)) {}
+        , N(run.norm(t.NIST)) {}
 
     void summary();
     void balance();
-    void recorded();
-    void fallen();
     void detector();
     void focalDose();
     void beamDetector();
     void alongZ();
-    void medicine();
-    void moment();
 
 private:
     double mean(std::size_t place) const { return scores.sums.mean(place, N); }
     bool replays() const { return task.source->nameist == "phan_istcalc"; }
-    void spectrum(const std::vector<double> &bounds, const std::vector<double> &counts, auto width);
-    void recordedKind(int NP);
     void depth(const std::vector<CellMean> &layers, double gray);
     void highest(const std::vector<CellMean> &layers, double gray);
 
@@ -42,7 +30,7 @@ private:
     const PhantomTask &task;
     const PhantomScores &scores;
     const Transport &t;
-    const double N; // results are per history, or per unit of the source's weight
+    const double N;
 };
 
 void Report::summary() {
@@ -135,128 +123,6 @@ void Report::balance() {
     rule(log, '=');
     log.line(" Энергия поглощенная + вышедшая(баланс) (MeV/hist)=", float(all.value + escaped));
     rule(log, '=');
-}
-
-/// Rows of a distribution, its counts over the widths of their intervals, and its closing bound.
-void Report::spectrum(const std::vector<double> &bounds, const std::vector<double> &counts, auto width) {
-    for (std::size_t i = 0; i + 1 < bounds.size(); ++i)
-        log.write("(1P,E11.4,2X,E11.4)", bounds[i], counts[i] / (width(i) * N));
-    log.write("(1P,E11.4)", bounds.back());
-}
-
-void Report::recordedKind(int NP) {
-    struct Kind {
-        const char *title, *number, *share;
-    };
-    constexpr Kind kinds[] = {
-        {"                                Ф О Т О Н Ы", "Число фотонов =", "Вес 1 фотона на 1 первичную частицу ="},
-        {"                             Э Л Е К Т Р О Н Ы",
-         "Число электронов =", "Вес 1 электр. на 1 первичную частицу ="},
-        {"                              П О З И Т Р О Н Ы",
-         "Число позитронов =", "Вес 1 позитр. на 1 первичную частицу ="},
-        {"                                П Р О Т О Н Ы",
-         "Число протонов =", "Вес 1 протона на 1 первичную частицу ="}};
-    const RecorderTask &recorder = task.recorder->task;
-    const RecorderTally &tally = task.recorder->tallies[std::size_t(NP)];
-    const Kind &kind = kinds[NP];
-    if (!recorder.keeps(NP)) return;
-    if (tally.N < (NP == Particle::photon ? 100 : 101)) {
-        if (NP != Particle::positron || recorder.NP_PART == 5 || tally.N == 100) return;
-        log.line(kind.number, tally.N, "  Суммарный вес =", float(tally.QSUM));
-        rule(log, '-');
-        return;
-    }
-    log.line(kind.title);
-    log.line(kind.number, tally.N, "  Суммарный вес =", float(tally.QSUM));
-    log.line(kind.share, float(double(tally.N) / double(t.NIST)));
-    rule(log, '-');
-    log.line("                   Нормировка на 1-ну историю/распад");
-    rule(log, '-');
-
-    log.line("       С П Е К Т Р");
-    rule(log, '-', 30);
-    lines(log, {"     E           N(E)", "    MeV         1/MeV"});
-    const EvenBins &energies = NP == Particle::photon ? recorder.photons : recorder.charged;
-    auto width = [](const EvenBins &bins) { return [&](std::size_t) { return bins.width; }; };
-    spectrum(energies.bounds(), tally.SP, width(energies));
-    rule(log, '-');
-    double whole = 0;
-    for (double count : tally.SP) whole += count / N;
-    log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(whole));
-    rule(log, '-');
-
-    log.line(" УГЛОВОЕ РАСПРЕДЕЛЕНИЕ");
-    rule(log, '-', 30);
-    lines(log, {"     U           N(U)", "    deg         1/str"});
-    Bins angles(recorder.angles.bounds());
-    spectrum(recorder.angles.bounds(), tally.UG, [&](std::size_t i) { return angles.solidAngle(int(i)); });
-    rule(log, '-');
-
-    if (recorder.NTYP_PI == RecorderTask::circle) {
-        log.line(" РАДИАЛЬНОЕ РАСПРЕДЕЛЕНИЕ");
-        rule(log, '-', 30);
-        lines(log, {"     R           f(R)", "    cm          1/cm^2"});
-        Bins radii(recorder.radii.bounds());
-        spectrum(recorder.radii.bounds(), tally.RAD, [&](std::size_t i) { return radii.ringArea(int(i)); });
-    } else {
-        log.line(" РАСПРЕДЕЛЕНИЯ по X и Y");
-        rule(log, '-', 30);
-        lines(log, {"       X           N(X)          Y           N(Y)",
-                    "      cm           1/cm         cm          1/cm"});
-        const EvenBins &X = recorder.x, &Y = recorder.y;
-        auto bound = [](const EvenBins &bins, int i) { return i <= bins.n ? bins.bound(i) : 0; };
-        auto value = [&](const EvenBins &bins, const std::vector<double> &counts, int i) {
-            return i < bins.n ? counts[std::size_t(i)] / (bins.width * N) : 0;
-        };
-        for (int i = 0; i <= std::max(X.n, Y.n); ++i)
-            log.write("(1P,4E13.4)", bound(X, i), value(X, tally.XD, i), bound(Y, i), value(Y, tally.YD, i));
-    }
-    rule(log, '-');
-}
-
-void Report::recorded() {
-    if (!task.recorder) return;
-    task.recorder->append(t);
-    rule(log, '=');
-    log.line(task.recorder->isWritten() ? "                       Файл источника записан."
-                                        : "         ОШИБКА! Файл источника не записан до конца.");
-    log.line(" Число частиц в источнике = ", task.recorder->NPR_WR);
-    log.line(" Число историй/распадов   =", t.NIST);
-    rule(log, '=');
-    log.line("      Д А Н Н Ы Е, Р А С С Ч И Т А Н Н Ы Е  Д Л Я  И С Т О Ч Н И К А");
-    rule(log, '-');
-    constexpr const char *numbers[] = {
-        " Число фотонов    =", " Число электронов =", " Число позитронов =", " Число протонов   ="};
-    for (std::size_t NP = 0; NP < 4; ++NP) {
-        const RecorderTally &tally = task.recorder->tallies[NP];
-        log.line(numbers[NP], tally.N, " Суммарный вес =", float(tally.QSUM));
-    }
-    rule(log, '-');
-    for (int NP = 0; NP < 4; ++NP) recordedKind(NP);
-}
-
-void Report::fallen() {
-    const LayerParticles &layer = task.layer;
-    if (layer.NP_XYEPART < 0) return;
-    constexpr const char *kinds[] = {"    для ФОТОНОВ", "    для ЭЛЕКТРОНОВ", "    для ПОЗИТРОНОВ", "    для ПРОТОНОВ",
-                                     "    для ЭЛЕКТРОНОВ+ПОЗИТРОНОВ"};
-    log.line("Рассчитано (X,Y) распределение частиц, падающих на n-й слой ОД и их спектр");
-    log.line("         Номер слоя =", layer.NZ_XYEPART);
-    log.line(" СПЕКТР ЧАСТИЦ, ПАДАЮЩИХ НА n-й СЛОЙ ОД (На 1-ну историю)");
-    log.line(kinds[layer.NP_XYEPART]);
-    rule(log, '-', 30);
-    lines(log, {"     E           N(E)", "    MeV         1/MeV"});
-    std::vector<double> counts;
-    double number = 0;
-    for (std::size_t i = 0; i < scores.layerSpectrum.size(); ++i)
-        number += counts.emplace_back(scores.layerSpectrum.sum(i));
-    spectrum({layer.E_XY.begin(), layer.E_XY.end()}, counts, [&](std::size_t i) { return layer.E_XY.width(int(i)); });
-    rule(log, '-');
-    log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(N > 0 ? number / N : 0));
-    log.line(" ЧИСЛО ЧАСТИЦ =", std::int64_t(number));
-    std::string trouble = task.results.empty() ? "" : PHAN_NDPXY1OD(task, scores, task.results, t.NIST);
-    log.line(trouble.empty() ? "Файл (X,Y) распределения частиц, падающих на n-й слой ОД создан" : trouble);
-    rule(log, '-');
 }
 
 void Report::detector() {
@@ -404,98 +270,6 @@ void Report::alongZ() {
     depth(column(1), doses.CF_VOX() / 9);
 }
 
-void Report::medicine() {
-    const PhantomDoses &doses = run.doses;
-    const Rotation &rotation = task.rotation;
-    auto value = [&](const Estimate &e) { log.line("        " + shown(e)); };
-    rule(log, '#');
-    log.line("                   ДАННЫЕ ДЛЯ МЕДИЦИНСКОГО АНАЛИЗА");
-    rule(log, '#');
-    moment();
-    if (task.beam.NBD < 1) {
-        log.line(" ДАННЫХ ДЛЯ МЕДИЦИНСКОГО АНАЛИЗА НЕТ, т.к. НЕ ЗАДАН ДЕТЕКТОР ПУЧКА");
-        rule(log, '#');
-        return;
-    }
-    constexpr const char *kinds[] = {" Первичные частицы ФОТОНЫ", " Первичные частицы ЭЛЕКТРОНЫ",
-                                     " Первичные частицы ПОЗИТРОНЫ", " Первичные частицы ПРОТОНЫ"};
-    log.line("             ЧИСЛО ИСТОРИЙ = ", t.NIST);
-    if (task.source->NP0 < 4) log.line(kinds[task.source->NP0]); // replayed ones may be of several kinds
-    rule(log, '-');
-
-    log.line("      Т И П    О Б Л У Ч Е Н И Я");
-    if (rotation.NROT < 1) {
-        log.line(" Статическое однопольное");
-        log.line(" Направление оси пучка вдоль оси Z (0 град)");
-    } else if (rotation.KROT == 1) {
-        log.line(" Ротационное от U1 до U2 относительно оси Z");
-        log.line(" U1(град) =", rotation.U1);
-        log.line(" U2(град) =", rotation.U2);
-    } else {
-        log.line(" Статическое многопольное.");
-        log.line(" Число направлений =", rotation.U.size());
-        for (std::size_t k = 0; k < rotation.U.size(); ++k)
-            log.write("('Направление(град) = ',F6.1,'   Относит-я вероятность = ',F5.3)", rotation.U[k],
-                      rotation.P_ROT[k]);
-    }
-    rule(log, '-');
-
-    log.line(" (BD) BEAM DETECTOR. РЕАЛЬНЫЙ ДЕТЕКТОР ПУЧКА (ОПОРНЫЙ ДЕТЕКТОР)");
-    log.line("(SBD) Расстояние от источника (см) =", float(task.SDD));
-    log.line("(PBD) Мощность поглощенной дозы (Гр/с) =", float(task.D_RODET));
-    rule(log, '-');
-    log.line(" ПРОГРАММНЫЙ ДЕТЕКТОР ПУЧКА (ОПОРНЫЙ ДЕТЕКТОР)");
-    log.line(" (Zo) Расстояние от источника (см) =", task.beam.DIST_BD);
-    log.line(" (Po) Планируемая мощность поглощенной дозы (Гр/с) =", float(task.D_PROG));
-    log.line(" (Do) Рассчитанная доза на 1 частицу источника (Гр/частицу)");
-    log.write("('   Do(Гр/част) = ',1P,E10.3,' +- ',E9.2)", doses.DO_BD.value, doses.DO_BD.error);
-    rule(log, '-');
-
-    if (task.focalCell()) {
-        log.line(" (FD) FOCAL DOSE. ОЧАГОВАЯ ДОЗА");
-        log.line(" Координаты FD в системе координат детектора (СКД)");
-        log.line("   X (мм) =", task.focus.X);
-        log.line("   Y (мм) =", task.focus.Y);
-        log.line("   Z (мм) =", task.focus.Z);
-        log.line(" Заданная величина FD (Гр) =", float(task.FOCDOSE));
-        log.line(" Рассчитанная доза в т. FD на 1 частицу источника (Гр/частицу)");
-        log.write("('   D(Гр/част) = ',1P,E10.3,' +- ',E9.2)", doses.D_FD.value, doses.D_FD.error);
-        if (doses.TFD.value > 0) {
-            log.line(" Время облучения до достижения FD (TFD)");
-            log.write("('   TFD(c) = ',1P,E10.3,' +- ',E9.2)", doses.TFD.value, doses.TFD.error);
-            for (std::size_t k = 0; rotation.U.size() > 1 && k < rotation.U.size(); ++k) {
-                double share = doses.DFOC_U[k].value / doses.D_FD.value;
-                log.write("('Направление(град) = ',F6.1,'   Вклад в FD = ',F5.3,'   Вклад в TFD(c) = ',I4)",
-                          rotation.U[k], share, std::int64_t(doses.TFD.value * share));
-            }
-        }
-        rule(log, '-');
-    }
-
-    if (!doses.regions.empty()) log.line("==================== ДАННЫЕ В ОБЛАСТЯХ =======================");
-    for (std::size_t i = 0; i < doses.regions.size(); ++i) {
-        const PhantomDoses::RegionDose &region = doses.regions[i];
-        log.line("----- ОБЛАСТЬ № = ", formatted("(I2)", i + 1));
-        log.line("Величина средней дозы в области [Гр/частицу]:");
-        value(region.DAREA);
-        log.line("\"Интегральная доза\" (поглощенная энергия) в области [Дж/частицу]:");
-        value(region.IDAREA);
-        if (Estimate dose = doses.during(doses.rate(region.DAREA)); dose.value > 0) {
-            log.line("Величина средней дозы в области за время облучения (TFD) [Гр]:");
-            value(dose);
-            log.line("\"Интегральная доза\" в области за время облучения (TFD) [Дж]:");
-            value(dose * region.AM_AREA);
-        }
-        rule(log, '-');
-    }
-    rule(log, '#');
-}
-
-void Report::moment() {
-    logNow(log);
-    rule(log, '-');
-}
-
 } // namespace
 
 void PHAN_NDP(Log &out, PhantomHistories &run, const Transport &t) {
@@ -503,8 +277,7 @@ void PHAN_NDP(Log &out, PhantomHistories &run, const Transport &t) {
     Report report(out, run, t);
     report.summary();
     report.balance();
-    report.recorded();
-    report.fallen();
+    reportParticles(out, run, t);
     run.doses.PHAN_DCALC(t.NIST);
     if (task.doseFile)
         task.doseFile->write(t.NIST, task.detector,
@@ -513,9 +286,10 @@ void PHAN_NDP(Log &out, PhantomHistories &run, const Transport &t) {
     report.focalDose();
     report.beamDetector();
     if (task.detector) report.alongZ();
-    if (task.NPR2_NDP) report.medicine();
+    if (task.NPR2_NDP) reportMedicine(out, run, t);
     rule(out, '-');
-    report.moment();
+    logNow(out);
+    rule(out, '-');
 }
 
 std::string closeFiles(PhantomHistories &run, const Transport &t) {

@@ -7,6 +7,12 @@
 /// Writes the report on the histories so far, the same in between and at the end, and the files that go with it:
 /// particles on a layer, recorded particles, the energy in a layer.
 void PHAN_NDP(Log &out, PhantomHistories &run, const Transport &t);
+// Its parts
+void reportParticles(Log &log, PhantomHistories &run, const Transport &t);
+void reportMedicine(Log &log, const PhantomHistories &run, const Transport &t);
+/// A result in short texts: 1.23E-05 +- 4.56E-07.
+inline std::string shown(const Estimate &e) { return formatted("(1P,E8.2,' +- ',E8.2)", e.value, e.error); }
+
 /// What follows the last report: files are closed. Returns what went wrong.
 std::string closeFiles(PhantomHistories &run, const Transport &t);
 

@@ -1,4 +1,5 @@
 #include "labs/phantom/source.h"
+#include "constants/units.h"
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
@@ -17,7 +18,6 @@ namespace {
 
 using Kind = PhantomSourceKind;
 const std::string dashes(41, '-');
-constexpr double mm = 0.1; // cm
 
 const PlaceWords inPhantom{mm,  "мм", "XY_MAX", "---ист-к объемный цилиндрич-й внутренний NGIST=", "(1X,4(E10.5,3X))",
                            200, true};

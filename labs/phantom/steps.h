@@ -24,6 +24,11 @@ public:
     std::int64_t turned = 0;            // particles that the rotation has turned
     double S1MAX;                       // longest flight in one piece, as the log gives it
 
+    /// What results are divided by: histories, or the weight of the source particles if their energy has one.
+    double norm(std::int64_t NIST) const {
+        return NIST < 1 ? 1 : task.source->NSW < 1 ? double(NIST) : scores.sums.sum(PhantomScores::weights);
+    }
+
     // --- what the history loop calls
     bool begin(Transport &t);
     bool emit(Transport &t);

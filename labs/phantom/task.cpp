@@ -1,4 +1,5 @@
 #include "labs/phantom/task.h"
+#include "constants/units.h"
 #include "labs/phantom/objects.h"
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
@@ -8,7 +9,6 @@
 #include <unistd.h>
 
 namespace {
-constexpr double mm = 0.1; // cm
 const std::string rule(50, '='), dashes(28, '-');
 
 /// Cells whose sums (24 bytes each) take no more than half of the machine's memory, and no more than a run can use.

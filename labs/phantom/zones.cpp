@@ -1,9 +1,8 @@
 #include "labs/phantom/zones.h"
+#include "constants/units.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-
-static constexpr double degree = std::numbers::pi / 180;
 
 bool Absorption::takes(int NP, int NZI) const {
     bool here = where == everywhere || (NZI == 0   ? where == zoneItself

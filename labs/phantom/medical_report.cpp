@@ -1,0 +1,91 @@
+// What a PHANTOM run means for the treatment that it simulates: doses in the focus and in the regions.
+#include "labs/phantom/report.h"
+
+void reportMedicine(Log &log, const PhantomHistories &run, const Transport &t) {
+    const PhantomTask &task = run.task;
+    const PhantomDoses &doses = run.doses;
+    const Rotation &rotation = task.rotation;
+    auto value = [&](const Estimate &e) { log.line("        " + shown(e)); };
+    rule(log, '#');
+    log.line("                   ДАННЫЕ ДЛЯ МЕДИЦИНСКОГО АНАЛИЗА");
+    rule(log, '#');
+    logNow(log);
+    rule(log, '-');
+    if (task.beam.NBD < 1) {
+        log.line(" ДАННЫХ ДЛЯ МЕДИЦИНСКОГО АНАЛИЗА НЕТ, т.к. НЕ ЗАДАН ДЕТЕКТОР ПУЧКА");
+        rule(log, '#');
+        return;
+    }
+    constexpr const char *kinds[] = {" Первичные частицы ФОТОНЫ", " Первичные частицы ЭЛЕКТРОНЫ",
+                                     " Первичные частицы ПОЗИТРОНЫ", " Первичные частицы ПРОТОНЫ"};
+    log.line("             ЧИСЛО ИСТОРИЙ = ", t.NIST);
+    if (task.source->NP0 < 4) log.line(kinds[task.source->NP0]); // replayed ones may be of several kinds
+    rule(log, '-');
+
+    log.line("      Т И П    О Б Л У Ч Е Н И Я");
+    if (rotation.NROT < 1) {
+        log.line(" Статическое однопольное");
+        log.line(" Направление оси пучка вдоль оси Z (0 град)");
+    } else if (rotation.KROT == 1) {
+        log.line(" Ротационное от U1 до U2 относительно оси Z");
+        log.line(" U1(град) =", rotation.U1);
+        log.line(" U2(град) =", rotation.U2);
+    } else {
+        log.line(" Статическое многопольное.");
+        log.line(" Число направлений =", rotation.U.size());
+        for (std::size_t k = 0; k < rotation.U.size(); ++k)
+            log.write("('Направление(град) = ',F6.1,'   Относит-я вероятность = ',F5.3)", rotation.U[k],
+                      rotation.P_ROT[k]);
+    }
+    rule(log, '-');
+
+    log.line(" (BD) BEAM DETECTOR. РЕАЛЬНЫЙ ДЕТЕКТОР ПУЧКА (ОПОРНЫЙ ДЕТЕКТОР)");
+    log.line("(SBD) Расстояние от источника (см) =", float(task.SDD));
+    log.line("(PBD) Мощность поглощенной дозы (Гр/с) =", float(task.D_RODET));
+    rule(log, '-');
+    log.line(" ПРОГРАММНЫЙ ДЕТЕКТОР ПУЧКА (ОПОРНЫЙ ДЕТЕКТОР)");
+    log.line(" (Zo) Расстояние от источника (см) =", task.beam.DIST_BD);
+    log.line(" (Po) Планируемая мощность поглощенной дозы (Гр/с) =", float(task.D_PROG));
+    log.line(" (Do) Рассчитанная доза на 1 частицу источника (Гр/частицу)");
+    log.write("('   Do(Гр/част) = ',1P,E10.3,' +- ',E9.2)", doses.DO_BD.value, doses.DO_BD.error);
+    rule(log, '-');
+
+    if (task.focalCell()) {
+        log.line(" (FD) FOCAL DOSE. ОЧАГОВАЯ ДОЗА");
+        log.line(" Координаты FD в системе координат детектора (СКД)");
+        log.line("   X (мм) =", task.focus.X);
+        log.line("   Y (мм) =", task.focus.Y);
+        log.line("   Z (мм) =", task.focus.Z);
+        log.line(" Заданная величина FD (Гр) =", float(task.FOCDOSE));
+        log.line(" Рассчитанная доза в т. FD на 1 частицу источника (Гр/частицу)");
+        log.write("('   D(Гр/част) = ',1P,E10.3,' +- ',E9.2)", doses.D_FD.value, doses.D_FD.error);
+        if (doses.TFD.value > 0) {
+            log.line(" Время облучения до достижения FD (TFD)");
+            log.write("('   TFD(c) = ',1P,E10.3,' +- ',E9.2)", doses.TFD.value, doses.TFD.error);
+            for (std::size_t k = 0; rotation.U.size() > 1 && k < rotation.U.size(); ++k) {
+                double share = doses.DFOC_U[k].value / doses.D_FD.value;
+                log.write("('Направление(град) = ',F6.1,'   Вклад в FD = ',F5.3,'   Вклад в TFD(c) = ',I4)",
+                          rotation.U[k], share, std::int64_t(doses.TFD.value * share));
+            }
+        }
+        rule(log, '-');
+    }
+
+    if (!doses.regions.empty()) log.line("==================== ДАННЫЕ В ОБЛАСТЯХ =======================");
+    for (std::size_t i = 0; i < doses.regions.size(); ++i) {
+        const PhantomDoses::RegionDose &region = doses.regions[i];
+        log.line("----- ОБЛАСТЬ № = ", formatted("(I2)", i + 1));
+        log.line("Величина средней дозы в области [Гр/частицу]:");
+        value(region.DAREA);
+        log.line("\"Интегральная доза\" (поглощенная энергия) в области [Дж/частицу]:");
+        value(region.IDAREA);
+        if (Estimate dose = doses.during(doses.rate(region.DAREA)); dose.value > 0) {
+            log.line("Величина средней дозы в области за время облучения (TFD) [Гр]:");
+            value(dose);
+            log.line("\"Интегральная доза\" в области за время облучения (TFD) [Дж]:");
+            value(dose * region.AM_AREA);
+        }
+        rule(log, '-');
+    }
+    rule(log, '#');
+}

@@ -1,0 +1,159 @@
+// Particles that a PHANTOM run met on their way: those that it recorded for a later run, and those that fell on a
+// layer.
+#include "labs/phantom/layer_files.h"
+#include "labs/phantom/report.h"
+
+namespace {
+
+class ParticleReport {
+public:
+    ParticleReport(Log &log, PhantomHistories &run, const Transport &t)
+        : log(log)
+        , task(run.task)
+        , scores(run.scores)
+        , t(t)
+        , N(run.norm(t.NIST)) {}
+
+    void recordedBeam();
+    void fallen();
+
+private:
+    void spectrum(const std::vector<double> &bounds, const std::vector<double> &counts, auto width);
+    void recordedKind(int NP);
+
+    Log &log;
+    const PhantomTask &task;
+    const PhantomScores &scores;
+    const Transport &t;
+    const double N;
+};
+
+/// Rows of a distribution, its counts over the widths of their intervals, and its closing bound.
+void ParticleReport::spectrum(const std::vector<double> &bounds, const std::vector<double> &counts, auto width) {
+    for (std::size_t i = 0; i + 1 < bounds.size(); ++i)
+        log.write("(1P,E11.4,2X,E11.4)", bounds[i], counts[i] / (width(i) * N));
+    log.write("(1P,E11.4)", bounds.back());
+}
+
+void ParticleReport::recordedKind(int NP) {
+    struct Kind {
+        const char *title, *number, *share;
+    };
+    constexpr Kind kinds[] = {
+        {"                                Ф О Т О Н Ы", "Число фотонов =", "Вес 1 фотона на 1 первичную частицу ="},
+        {"                             Э Л Е К Т Р О Н Ы",
+         "Число электронов =", "Вес 1 электр. на 1 первичную частицу ="},
+        {"                              П О З И Т Р О Н Ы",
+         "Число позитронов =", "Вес 1 позитр. на 1 первичную частицу ="},
+        {"                                П Р О Т О Н Ы",
+         "Число протонов =", "Вес 1 протона на 1 первичную частицу ="}};
+    const RecorderTask &recorder = task.recorder->task;
+    const RecorderTally &tally = task.recorder->tallies[std::size_t(NP)];
+    const Kind &kind = kinds[NP];
+    if (!recorder.keeps(NP)) return;
+    if (tally.N < (NP == Particle::photon ? 100 : 101)) {
+        if (NP != Particle::positron || recorder.NP_PART == 5 || tally.N == 100) return;
+        log.line(kind.number, tally.N, "  Суммарный вес =", float(tally.QSUM));
+        rule(log, '-');
+        return;
+    }
+    log.line(kind.title);
+    log.line(kind.number, tally.N, "  Суммарный вес =", float(tally.QSUM));
+    log.line(kind.share, float(double(tally.N) / double(t.NIST)));
+    rule(log, '-');
+    log.line("                   Нормировка на 1-ну историю/распад");
+    rule(log, '-');
+
+    log.line("       С П Е К Т Р");
+    rule(log, '-', 30);
+    lines(log, {"     E           N(E)", "    MeV         1/MeV"});
+    const EvenBins &energies = NP == Particle::photon ? recorder.photons : recorder.charged;
+    auto width = [](const EvenBins &bins) { return [&](std::size_t) { return bins.width; }; };
+    spectrum(energies.bounds(), tally.SP, width(energies));
+    rule(log, '-');
+    double whole = 0;
+    for (double count : tally.SP) whole += count / N;
+    log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(whole));
+    rule(log, '-');
+
+    log.line(" УГЛОВОЕ РАСПРЕДЕЛЕНИЕ");
+    rule(log, '-', 30);
+    lines(log, {"     U           N(U)", "    deg         1/str"});
+    Bins angles(recorder.angles.bounds());
+    spectrum(recorder.angles.bounds(), tally.UG, [&](std::size_t i) { return angles.solidAngle(int(i)); });
+    rule(log, '-');
+
+    if (recorder.NTYP_PI == RecorderTask::circle) {
+        log.line(" РАДИАЛЬНОЕ РАСПРЕДЕЛЕНИЕ");
+        rule(log, '-', 30);
+        lines(log, {"     R           f(R)", "    cm          1/cm^2"});
+        Bins radii(recorder.radii.bounds());
+        spectrum(recorder.radii.bounds(), tally.RAD, [&](std::size_t i) { return radii.ringArea(int(i)); });
+    } else {
+        log.line(" РАСПРЕДЕЛЕНИЯ по X и Y");
+        rule(log, '-', 30);
+        lines(log, {"       X           N(X)          Y           N(Y)",
+                    "      cm           1/cm         cm          1/cm"});
+        const EvenBins &X = recorder.x, &Y = recorder.y;
+        auto bound = [](const EvenBins &bins, int i) { return i <= bins.n ? bins.bound(i) : 0; };
+        auto value = [&](const EvenBins &bins, const std::vector<double> &counts, int i) {
+            return i < bins.n ? counts[std::size_t(i)] / (bins.width * N) : 0;
+        };
+        for (int i = 0; i <= std::max(X.n, Y.n); ++i)
+            log.write("(1P,4E13.4)", bound(X, i), value(X, tally.XD, i), bound(Y, i), value(Y, tally.YD, i));
+    }
+    rule(log, '-');
+}
+
+void ParticleReport::recordedBeam() {
+    if (!task.recorder) return;
+    task.recorder->append(t);
+    rule(log, '=');
+    log.line(task.recorder->isWritten() ? "                       Файл источника записан."
+                                        : "         ОШИБКА! Файл источника не записан до конца.");
+    log.line(" Число частиц в источнике = ", task.recorder->NPR_WR);
+    log.line(" Число историй/распадов   =", t.NIST);
+    rule(log, '=');
+    log.line("      Д А Н Н Ы Е, Р А С С Ч И Т А Н Н Ы Е  Д Л Я  И С Т О Ч Н И К А");
+    rule(log, '-');
+    constexpr const char *numbers[] = {
+        " Число фотонов    =", " Число электронов =", " Число позитронов =", " Число протонов   ="};
+    for (std::size_t NP = 0; NP < 4; ++NP) {
+        const RecorderTally &tally = task.recorder->tallies[NP];
+        log.line(numbers[NP], tally.N, " Суммарный вес =", float(tally.QSUM));
+    }
+    rule(log, '-');
+    for (int NP = 0; NP < 4; ++NP) recordedKind(NP);
+}
+
+void ParticleReport::fallen() {
+    const LayerParticles &layer = task.layer;
+    if (layer.NP_XYEPART < 0) return;
+    constexpr const char *kinds[] = {"    для ФОТОНОВ", "    для ЭЛЕКТРОНОВ", "    для ПОЗИТРОНОВ", "    для ПРОТОНОВ",
+                                     "    для ЭЛЕКТРОНОВ+ПОЗИТРОНОВ"};
+    log.line("Рассчитано (X,Y) распределение частиц, падающих на n-й слой ОД и их спектр");
+    log.line("         Номер слоя =", layer.NZ_XYEPART);
+    log.line(" СПЕКТР ЧАСТИЦ, ПАДАЮЩИХ НА n-й СЛОЙ ОД (На 1-ну историю)");
+    log.line(kinds[layer.NP_XYEPART]);
+    rule(log, '-', 30);
+    lines(log, {"     E           N(E)", "    MeV         1/MeV"});
+    std::vector<double> counts;
+    double number = 0;
+    for (std::size_t i = 0; i < scores.layerSpectrum.size(); ++i)
+        number += counts.emplace_back(scores.layerSpectrum.sum(i));
+    spectrum({layer.E_XY.begin(), layer.E_XY.end()}, counts, [&](std::size_t i) { return layer.E_XY.width(int(i)); });
+    rule(log, '-');
+    log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(N > 0 ? number / N : 0));
+    log.line(" ЧИСЛО ЧАСТИЦ =", std::int64_t(number));
+    std::string trouble = task.results.empty() ? "" : PHAN_NDPXY1OD(task, scores, task.results, t.NIST);
+    log.line(trouble.empty() ? "Файл (X,Y) распределения частиц, падающих на n-й слой ОД создан" : trouble);
+    rule(log, '-');
+}
+
+} // namespace
+
+void reportParticles(Log &log, PhantomHistories &run, const Transport &t) {
+    ParticleReport report(log, run, t);
+    report.recordedBeam();
+    report.fallen();
+}
