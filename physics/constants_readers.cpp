@@ -12,6 +12,7 @@ namespace {
 /// NDAT is set only after a good read: a file that fails is not taken for loaded.
 void load(LoadedConstants &constants, const std::filesystem::path &file, int NDAT) {
     constants.NDAT = 0;
+    constants.matter.reset();
     readConstants(file, *constants.tables);
     if (int KCB = constants.tables->KCB; NDAT > 0 && KCB < substanceRoom) // their labs offer all of them
         throw LabStop("Файл констант " + file.string() + ": нужно " + std::to_string(substanceRoom) +
@@ -69,6 +70,7 @@ Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::p
         }
         if (N == 4 || highest <= c.TABE[0][gridPoints - 1]) break;
     }
+    if (!constants.matter) constants.matter = std::make_unique<Matter>(c);
     Cutoffs cutoffs{.EEL = c.EB, .EGL = c.EBR, .EPL = c.EB};
     const std::string line(30, '=');
     log.line(line);
@@ -87,6 +89,7 @@ Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::p
 TaskConstants ZRN2_CONST(LoadedConstants &constants, const std::filesystem::path &file, Log &log) {
     load(constants, file, 0);
     const Constants &c = *constants.tables;
+    constants.matter = std::make_unique<Matter>(c);
     const std::string line(80, '='), dashes(80, '-');
     log.line(line);
     log.line("ЧИСЛО ВЕЩЕСТВ =", c.KCB);

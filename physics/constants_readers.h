@@ -1,6 +1,6 @@
 // The constants file of a run: which one, what the log tells of it, and the cut-off energies that follow from it.
 #pragma once
-#include "constants/tables.h"
+#include "physics/matter.h"
 #include <filesystem>
 #include <memory>
 
@@ -9,7 +9,8 @@ class Log;
 /// The constants that the program holds. They stay from run to run, so a fixed file is not read twice in a row.
 struct LoadedConstants {
     std::unique_ptr<Constants> tables = std::make_unique<Constants>();
-    int NDAT = 0; // number of the fixed file that the tables hold, 0 for any other
+    std::unique_ptr<Matter> matter; // the same, prepared for the steps
+    int NDAT = 0;                   // number of the fixed file that the tables hold, 0 for any other
 };
 
 struct Cutoffs { // MeV

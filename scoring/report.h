@@ -1,7 +1,7 @@
 // What the reports of several labs are made of.
 #pragma once
-#include "physics/matter.h"
 #include "constants/units.h"
+#include "physics/matter.h"
 #include "physics/zones.h"
 #include "platform/files/log.h"
 #include "scoring/estimate.h"

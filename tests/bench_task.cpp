@@ -80,9 +80,8 @@ int benchTask(const TaskRunOptions &options) {
     TaskHeader head = readTaskHeader(in, log, lab.typed);
     LoadedConstants constants;
     Cutoffs cutoffs = ZRN2_CONST(constants, constantsFile(options.file.parent_path(), head.constants), log).cutoffs;
-    Matter matter(*constants.tables);
     Random random(options.seed);
-    Transport t(matter, random, log);
+    Transport t(*constants.matter, random, log);
     t.EEL = cutoffs.EEL, t.EGL = cutoffs.EGL, t.EPL = cutoffs.EPL;
 
     Loaded loaded{options, in, head, t};

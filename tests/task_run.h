@@ -14,8 +14,8 @@ enum Substance { water = 1, air, lead, iron, aluminium, sodiumIodide = 11, vacuu
 inline const Matter &common() {
     static LoadedConstants constants;
     static Log log;
-    static const Matter matter = (ZRN2_CONST(constants, "install/BARRIER/common.fce", log), Matter(*constants.tables));
-    return matter;
+    if (!constants.matter) ZRN2_CONST(constants, "install/BARRIER/common.fce", log);
+    return *constants.matter;
 }
 
 template <class Task, class Histories> struct RunFromText {

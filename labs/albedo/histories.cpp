@@ -92,15 +92,11 @@ bool changesLook(int code) { return code <= ALB_CH_TIPSP; }
 
 std::optional<LabStop> ALB_ORV(Albedo &lab) {
     ui::focusWindow();
-    lab.scores = std::make_unique<AlbedoScores>(lab.task, *lab.matter);
-    const Bins &E_SPK = lab.scores->E_SPK;
-    lab.w.log.line("===[ALB_DPR] EMAX_SP(МэВ)=", lab.task.EMAX_SP);
-    lab.w.log.line("ширина инт-ла спектра(МэВ)=", E_SPK.width(1));
-    lab.w.log.line("значения границ спектра(МэВ):", std::vector<double>(E_SPK.begin(), E_SPK.end()));
+    lab.scores = std::make_unique<AlbedoScores>(lab.task, *lab.constants.matter);
     lab.scales = {};
     logSpectra(*lab.scores, lab.w.log);
     ALB_WRT(lab, Parameter::meanEnergy);
-    Transport t(*lab.matter, lab.w.random, lab.w.log);
+    Transport t(*lab.constants.matter, lab.w.random, lab.w.log);
     t.told.elements = lab.elementsTold;
     WindowedHistories run(lab, t);
     std::optional<LabStop> trouble = runHistories(run, t);

@@ -33,21 +33,10 @@ void ALB_WRT(const Albedo &lab, Parameter parameter) {
     case Parameter::source: {
         static constexpr const char *names[] = {"моноэнергетич-й", "тормозное изл-е", "рентген-е изл-е",
                                                 "заданный спектр"};
-        const bool tube = source.num_ist_e == BeamSource::xrayTube;
-        line(415, 764, 0)(colours.value,
-                          names[source.num_ist_e - 1] + std::string("  "))(mono   ? "Eo (МэВ) = "
-                                                                           : tube ? "Umax (кВ) = "
-                                                                                  : "Emax(МэВ) = ",
-                                                                           source.E0 * (tube ? 1000 : 1));
+        writeEnergy(line(415, 764, 0)(colours.value, names[source.num_ist_e - 1] + std::string("  ")), source);
         break;
     }
-    case Parameter::angles:
-        if (source.num_angl == BeamSource::pencil)
-            line(765, 1270, 0)(colours.value, trimmed(source.tip_angl) + "  ")(colours.label, "θ")(" (гр) = ",
-                                                                                                   source.UGLTET_IST);
-        else
-            line(765, 1270, 0)(colours.value, trimmed(source.tip_angl) + "  ")("угол колл. (гр) = ", source.UGL_KOLL);
-        break;
+    case Parameter::angles: writeAngles(line(765, 1270, 0), source, "угол колл. (гр) = "); break;
     case Parameter::barrier: line(310, 414, 1)(colours.value, barrierTypeName(task.LZ)); break;
     case Parameter::substances:
         line(415, 640, 1)(colours.value, task.hidden ? hiddenSubstance

@@ -24,14 +24,12 @@ static void askParticles(Albedo &lab) {
 /// The constants for the source's energy, and the cut-offs that follow from them.
 static void loadConstants(Albedo &lab) {
     const double E0 = lab.task.source.E0;
-    const int before = lab.constants.NDAT;
     MESSAG_1(lab.w.window, 12, 300, lab.w.window.MSG_BOX.y, "Вводятся необходимые для расчета данные. Wait!");
     Cutoffs cutoffs = DN_CONST(lab.constants, E0, std::filesystem::current_path(), lab.w.log);
     cutoffs.EGL = std::min(cutoffs.EGL, 0.005);
     lab.task.cutoffs = cutoffs;
-    if (lab.constants.NDAT != before) lab.matter = std::make_unique<Matter>(*lab.constants.tables);
     MESSAGE(lab.w.window, 12, " ");
-    requireEnergy(E0, lab.task.cutoff(lab.task.source.NP0), lab.matter->EMAX);
+    requireEnergy(E0, lab.task.cutoff(lab.task.source.NP0), lab.constants.matter->EMAX);
     ui::setFont(font::heading);
     energyLegendValues(energyBox, cutoffs.EEL, cutoffs.EGL, cutoffs.EPL);
 }
@@ -75,12 +73,12 @@ static void askSubstances(Albedo &lab) {
 /// Free paths or ranges, and with them the first thicknesses.
 static void findWays(Albedo &lab) {
     AlbedoTask &task = lab.task;
-    task.preset(*lab.matter);
+    task.preset(*lab.constants.matter);
     Log &log = lab.w.log;
     log.line("[ALB_Str]===== пробеги E(МэВ)=", task.typicalEnergy());
     for (int s = 0; s < task.LZ; ++s) {
         const AlbedoLayer &layer = task.layers[std::size_t(s)];
-        const double RO = (*lab.matter)[layer.NV].RO;
+        const double RO = (*lab.constants.matter)[layer.NV].RO;
         log.line(s == 0 ? "- первое вещ-во NV,RO:" : "- второе вещ-во NV,RO:", layer.NV, RO);
         if (task.source.NP0 != Particle::photon)
             log.line("- пробег (г/см^2), (см):", layer.way * RO, layer.way);

@@ -15,7 +15,6 @@ struct Albedo {
     Workstation &w;
     AlbedoTask task{};
     LoadedConstants constants{};
-    std::unique_ptr<Matter> matter{};
     std::unique_ptr<AlbedoScores> scores{}; // of the last calculation
     bool unsaved = false;                   // the user has not decided yet whether to keep them
 

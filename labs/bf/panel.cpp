@@ -41,23 +41,8 @@ void FN_WRT(const Bf &lab, Parameter parameter) {
     };
     ui::setFont(font::heading);
     switch (parameter) {
-    case Parameter::source: {
-        bool tube = source.num_ist_e == BeamSource::xrayTube;
-        line(350, 678, 0)(value, spectrumName(source.num_ist_e) + "  ")(source.num_ist_e == BeamSource::mono
-                                                                            ? "Eo (МэВ) = "
-                                                                        : tube ? "Umax (кВ) = "
-                                                                               : "Emax(МэВ) = ",
-                                                                        source.E0 * (tube ? 1000 : 1));
-        break;
-    }
-    case Parameter::angles:
-        if (source.num_angl == BeamSource::pencil) {
-            PanelLine text = line(679, 1000, 0);
-            text(value, trimmed(source.tip_angl) + "  ")(label, "θ")(" (гр) = ", source.UGLTET_IST);
-        } else {
-            line(679, 1000, 0)(value, trimmed(source.tip_angl) + "  ")("угол коллимат.(град) = ", source.UGL_KOLL);
-        }
-        break;
+    case Parameter::source: writeEnergy(line(350, 678, 0)(value, spectrumName(source.num_ist_e) + "  "), source); break;
+    case Parameter::angles: writeAngles(line(679, 1000, 0), source, "угол коллимат.(град) = "); break;
     case Parameter::barrier: line(325, 434, 1)(value, barrierTypeName(task.LZ)); break;
     case Parameter::substances:
         line(445, one ? 529 : 671,

@@ -29,13 +29,12 @@ static void loadConstants(Bf &lab) {
     const BeamSource &source = lab.task.source;
     MESSAG_1(lab.w.window, 14, 300, lab.w.window.MSG_BOX.y, "Вводятся необходимые для расчета данные. Wait!");
     lab.cutoffs = DN_CONST(lab.constants, source.E0, std::filesystem::current_path(), lab.w.log);
-    lab.matter = std::make_unique<Matter>(*lab.constants.tables);
     double &EEL = lab.cutoffs.EEL; // slower electrons hardly radiate
     EEL = std::max(0.1, EEL);
     if (source.num_ist_e == BeamSource::mono && source.E0 > 10) EEL = source.E0 > 30 ? 0.3 : 0.2;
     lab.w.log.line("[FN_Str] DN_CONST) EEL=", EEL);
     MESSAGE(lab.w.window, 14, " ");
-    requireEnergy(source.E0, lab.cutoffs.EGL, lab.matter->EMAX);
+    requireEnergy(source.E0, lab.cutoffs.EGL, lab.constants.matter->EMAX);
 }
 
 static void setUp(Bf &lab) {
@@ -67,12 +66,12 @@ static void setUp(Bf &lab) {
     show(Parameter::barrier);
     CHOO_FN_TIPB(task, log), show(Parameter::barrier), show(Parameter::substances);
     CHOO_FN_SUBST(task, log), show(Parameter::substances);
-    presetSubstances(task, *lab.matter);
+    presetSubstances(task, *lab.constants.matter);
     for (std::size_t s = 0; s < std::size_t(task.LZ); ++s) {
         const BfSubstance &substance = task.substances[s];
         log.line(
             s == 0 ? "[FN_Str]SBG(1)->E,NV,ST,STR1,L0PH1:" : "[FN_Str]SBG(2)-> E,NV,ST,STR2,L0PH2:", task.source.E0,
-            substance.NV, substance.STR / (*lab.matter)[substance.NV].RO, substance.STR, substance.L0PH);
+            substance.NV, substance.STR / (*lab.constants.matter)[substance.NV].RO, substance.STR, substance.L0PH);
     }
     show(Parameter::freePath);
 
@@ -131,7 +130,7 @@ static bool unscattered(Bf &lab, std::span<BfResult> depths) {
         auto number = std::size_t(&result - lab.results.data());
         MESSAGE(window, 14, "Считается нерассеянное излучение.");
         Unscattered found =
-            unscatteredAt(result.depth, lab.task, *lab.matter, lab.w.random, lab.w.log, [&](auto photons) {
+            unscatteredAt(result.depth, lab.task, *lab.constants.matter, lab.w.random, lab.w.log, [&](auto photons) {
                 ui::checkpoint();
                 lab.buttons.perform();
                 meetChange(lab);
@@ -193,7 +192,7 @@ static void FN_STR(Workstation &w) {
     FN_GEOMR(lab);
     addButtons(shared);
 
-    Transport t(*lab.matter, w.random, w.log);
+    Transport t(*lab.constants.matter, w.random, w.log);
     t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;
     std::span<BfResult> all = lab.results;
     if (lab.task.NTGEOM == BfTask::semiInfinite)

@@ -19,7 +19,6 @@ struct Bf {
 
     LoadedConstants constants{};
     Cutoffs cutoffs{};
-    std::unique_ptr<Matter> matter{};
 
     std::vector<BfResult> results{}; // at all depths
     std::size_t KSL = 0;             // how many of them are known or in work

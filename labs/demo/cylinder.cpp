@@ -11,11 +11,11 @@
 /// Photons: their coefficient, cm2/g. Electrons: a way to the next hard collision, g/cm2.
 static void tellOfCollisions(Demo &lab) {
     const BeamSource &source = lab.task.source;
-    const Medium &medium = (*lab.matter)[lab.task.num_sbs()];
+    const Medium &medium = (*lab.constants.matter)[lab.task.num_sbs()];
     if (source.NP0 == Particle::photon)
         lab.w.log.line("PROBEGI)SBG-> E,NV,ST:", source.E0, medium.NB, SBG(source.E0, medium).ST);
     if (source.NP0 == Particle::electron)
-        lab.w.log.line("PROBEGI) S=", RPR(*lab.matter, source.NP0, source.E0, medium.NB, lab.w.random).S);
+        lab.w.log.line("PROBEGI) S=", RPR(*lab.constants.matter, source.NP0, source.E0, medium.NB, lab.w.random).S);
 }
 
 void DEMO_PROBEGI(Demo &lab) {
@@ -34,7 +34,7 @@ void DEMO_PROBEGI(Demo &lab) {
         log.line(headings[NP0]);
         if (NP0 < 2) log.line("E,NP,NV:", task.source.E0, NP0, task.num_sbs());
         tellOfCollisions(lab);
-        DZ = task.PROBEG[NP0] = wayOf(*lab.matter, task.source.NP0, task.source.E0, task.num_sbs());
+        DZ = task.PROBEG[NP0] = wayOf(*lab.constants.matter, task.source.NP0, task.source.E0, task.num_sbs());
         log.line(NP0 == 0 ? "---своб. пробег(см)=" : "---пробег(см)=", DZ);
         if (NP0 == Particle::photon) DZ *= 4;
     }

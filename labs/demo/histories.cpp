@@ -106,7 +106,7 @@ void DEMO_ORV(Demo &lab) {
     w.log.line("DEMO_ORV) Начало моделирования");
     ui::focusWindow();
     while (true) {
-        Transport t(*lab.matter, w.random, w.log);
+        Transport t(*lab.constants.matter, w.random, w.log);
         t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;
         WindowedHistories run(lab, t);
         if (lab.buttons->on(DemoButtons::erase)) clearTracks(lab); // of what the last run broke off

@@ -17,10 +17,8 @@ static const KNOP_FRAME colourBox{25, 55, 160, 123, 3, 27, 22, 45, 7}, energyBox
 
 /// The constants for the source energy or a higher one, and the cut-offs that follow from them.
 static void loadConstants(Demo &lab, double reach = 0) {
-    int before = lab.constants.NDAT;
     lab.reach = reach;
     lab.cutoffs = DN_CONST(lab.constants, lab.task.source.E0, std::filesystem::current_path(), lab.w.log, reach);
-    if (lab.constants.NDAT != before) lab.matter = std::make_unique<Matter>(*lab.constants.tables);
     ui::setFont(font::heading);
     energyLegendValues(energyBox, lab.cutoffs.EEL, lab.cutoffs.EGL, lab.cutoffs.EPL);
 }
@@ -30,9 +28,9 @@ static void followField(Demo &lab) {
     double reach = lab.task.highestEnergy();
     if (reach == lab.reach) return;
     loadConstants(lab, reach);
-    if (reach <= lab.matter->EMAX) return;
+    if (reach <= lab.constants.matter->EMAX) return;
     MESSAGE(lab.w.window, 14,
-            "Частицы, которых поле разгонит выше " + std::to_string(int(lab.matter->EMAX)) +
+            "Частицы, которых поле разгонит выше " + std::to_string(int(lab.constants.matter->EMAX)) +
                 " МэВ, теряются: для них нет констант");
     ui::sleepMs(4000);
     MESSAGE(lab.w.window, 14, " ");

@@ -20,7 +20,6 @@ struct Demo {
     LoadedConstants constants{};
     double reach = 0; // energy that the constants were chosen to reach in an electric field, MeV
     Cutoffs cutoffs{};
-    std::unique_ptr<Matter> matter{};
 
     TrackPane pane{};
     bool projectionChosen = false; // the first choice starts with the side view

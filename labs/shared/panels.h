@@ -6,6 +6,7 @@
 #include "shell/texts.h"
 #include "shell/track_frame.h"
 #include "shell/window.h"
+#include "sources/beam.h"
 
 /// A cleared field of the lab window, from column `from` to `to` in pixels, that is filled from left to right:
 ///
@@ -32,25 +33,16 @@ public:
         return (*this)(colours.value, fieldText(number, 9) + "  ");
     }
 
-private:
-    Colours colours;
+    const Colours colours;
 };
 
+/// The source's energy or voltage, behind the name of its spectrum.
+void writeEnergy(PanelLine &line, const BeamSource &source);
+/// Its directions; `collimator` stands before the angle of a cone.
+void writeAngles(PanelLine &&line, const BeamSource &source, const char *collimator);
+
 /// Where the results are: under the status line, so that the question at a run's end does not cover it.
-inline void tellResults(LabWindow window, int colour, const std::string &text) {
-    window.MSG_BOX.y += 22;
-    MESSAGE(window, colour, text);
-}
+void tellResults(LabWindow window, int colour, const std::string &text);
 
 /// Empty white paper in a raised frame.
-inline void clearPaper(const Corners &panel) {
-    KNOP({.x1 = panel.x1,
-          .y1 = panel.y1,
-          .x2 = panel.x2,
-          .y2 = panel.y2,
-          .width = 4,
-          .face = 15,
-          .light = 72,
-          .dark = 70,
-          .corner = 30});
-}
+void clearPaper(const Corners &panel);

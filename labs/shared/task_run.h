@@ -43,7 +43,6 @@ public:
     std::filesystem::path dat_file, RES_FILE;
     std::unique_ptr<RecordReader> in; // of the task file
     LoadedConstants constants;
-    std::unique_ptr<Matter> matter;
     std::unique_ptr<Transport> t;
 
 private:

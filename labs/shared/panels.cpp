@@ -1,0 +1,35 @@
+#include "labs/shared/panels.h"
+#include "platform/files/codepage.h"
+
+void writeEnergy(PanelLine &line, const BeamSource &source) {
+    const bool tube = source.num_ist_e == BeamSource::xrayTube;
+    line(source.num_ist_e == BeamSource::mono ? "Eo (МэВ) = "
+         : tube                               ? "Umax (кВ) = "
+                                              : "Emax(МэВ) = ",
+         source.E0 * (tube ? 1000 : 1));
+}
+
+void writeAngles(PanelLine &&line, const BeamSource &source, const char *collimator) {
+    line(line.colours.value, trimmed(source.tip_angl) + "  ");
+    if (source.num_angl == BeamSource::pencil)
+        line(line.colours.label, "θ")(" (гр) = ", source.UGLTET_IST);
+    else
+        line(collimator, source.UGL_KOLL);
+}
+
+void tellResults(LabWindow window, int colour, const std::string &text) {
+    window.MSG_BOX.y += 22;
+    MESSAGE(window, colour, text);
+}
+
+void clearPaper(const Corners &panel) {
+    KNOP({.x1 = panel.x1,
+          .y1 = panel.y1,
+          .x2 = panel.x2,
+          .y2 = panel.y2,
+          .width = 4,
+          .face = 15,
+          .light = 72,
+          .dark = 70,
+          .corner = 30});
+}
