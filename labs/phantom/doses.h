@@ -1,7 +1,7 @@
 // The doses of a PHANTOM run: what the report, the pictures and the result panel show of its sums. All are per source
 // particle, by the number of histories.
 #pragma once
-#include "labs/phantom/scores.h"
+#include "labs/phantom/scoring.h"
 #include "constants/units.h"
 #include "scoring/estimate.h"
 

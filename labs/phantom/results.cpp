@@ -1,6 +1,6 @@
 #include "labs/phantom/results.h"
 #include "labs/phantom/dialogs.h"
-#include "labs/phantom/shown_results.h"
+#include "labs/phantom/results_text.h"
 #include "platform/program.h"
 #include "platform/text.h"
 #include "shell/entry.h"

@@ -1,6 +1,6 @@
 // The PHANTOM window during and after the run: the track view or the dose pictures, and the buttons of both.
 #pragma once
-#include "labs/phantom/marks.h"
+#include "labs/phantom/dose_marks.h"
 #include "labs/phantom/steps.h"
 #include "labs/phantom/view.h"
 #include "shell/workstation.h"

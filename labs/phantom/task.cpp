@@ -1,6 +1,6 @@
 #include "labs/phantom/task.h"
 #include "constants/units.h"
-#include "labs/phantom/objects.h"
+#include "labs/phantom/zone_records.h"
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"

@@ -6,7 +6,7 @@
 #include "labs/phantom/regions.h"
 #include "labs/phantom/rotation.h"
 #include "labs/phantom/source.h"
-#include "labs/phantom/yx_dose.h"
+#include "labs/phantom/yx_dose_file.h"
 #include "scoring/bins.h"
 #include "sources/checked_records.h"
 #include <functional>

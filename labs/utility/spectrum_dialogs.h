@@ -1,6 +1,6 @@
 // What the buttons of the spectrum tool ask. Cancel changes nothing.
 #pragma once
-#include "labs/utility/spectra.h"
+#include "labs/utility/spectrum_data.h"
 
 void DLGSPECTREMIMARUN(SpectrumData &spectra);                      // the range in which the spectra are compared
 void DLGSPECTRFRACTRUN(SpectrumData &spectra);                      // shares of the computed spectra

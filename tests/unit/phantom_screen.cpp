@@ -1,5 +1,5 @@
 // uses: lab_phantom
-#include "labs/phantom/panel.h"
+#include "labs/phantom/dose_panel.h"
 #include <gtest/gtest.h>
 #include <map>
 

@@ -2,7 +2,7 @@
 // The UTILITY tools without their windows.
 #include "labs/utility/histogram.h"
 #include "labs/utility/interactions.h"
-#include "labs/utility/spectra.h"
+#include "labs/utility/spectrum_data.h"
 #include "labs/utility/window.h"
 #include "platform/files/log.h"
 #include "platform/files/reader.h"

@@ -1,4 +1,4 @@
-#include "labs/phantom/objects.h"
+#include "labs/phantom/zone_records.h"
 #include "constants/units.h"
 #include <cmath>
 #include <functional>

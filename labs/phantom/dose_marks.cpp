@@ -1,4 +1,4 @@
-#include "labs/phantom/marks.h"
+#include "labs/phantom/dose_marks.h"
 #include "platform/files/log.h"
 #include "platform/program.h"
 #include "platform/text.h"

@@ -1,6 +1,6 @@
 // What is drawn over the dose pictures: regions and the focal point; and the user moves them before the run.
 #pragma once
-#include "labs/phantom/panel.h"
+#include "labs/phantom/dose_panel.h"
 #include "shell/window.h"
 
 /// The regions that meet the shown layer, each in its colour; on the map with their numbers.

@@ -1,4 +1,4 @@
-#include "labs/phantom/shown_results.h"
+#include "labs/phantom/results_text.h"
 #include "platform/files/log.h"
 #include "scoring/report.h"
 

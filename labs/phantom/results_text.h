@@ -1,5 +1,5 @@
 // The results on the screen as a text: for the results file, and after the run for the run log.
 #pragma once
-#include "labs/phantom/panel.h"
+#include "labs/phantom/dose_panel.h"
 
 void writeShown(Log &log, const ShownDoses &shown, const DoseSettings &settings); // PHAN_PASSFILE

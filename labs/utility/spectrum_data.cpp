@@ -1,4 +1,4 @@
-#include "labs/utility/spectra.h"
+#include "labs/utility/spectrum_data.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include "platform/files/reader.h"

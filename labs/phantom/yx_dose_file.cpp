@@ -1,4 +1,4 @@
-#include "labs/phantom/yx_dose.h"
+#include "labs/phantom/yx_dose_file.h"
 #include <string>
 #include <utility>
 

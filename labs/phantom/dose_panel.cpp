@@ -1,4 +1,4 @@
-#include "labs/phantom/panel.h"
+#include "labs/phantom/dose_panel.h"
 #include "platform/files/codepage.h"
 #include "platform/text.h"
 #include "shell/texts.h"

@@ -1,4 +1,4 @@
-#include "labs/phantom/scores.h"
+#include "labs/phantom/scoring.h"
 
 static std::size_t cellsOfLayer(const PhantomTask &task) {
     return task.layer.NP_XYEPART < 0 ? 0 : std::size_t(task.detector.NX_DET) * std::size_t(task.detector.NY_DET);
