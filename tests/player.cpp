@@ -51,10 +51,10 @@ void Player::start(const QString &program) {
         process.setStandardErrorFile(errors, QIODevice::Append);
     }
     process.setWorkingDirectory(folder.path());
-    process.start(QCoreApplication::applicationDirPath() + "/" + program, QStringList());
-    if (!process.waitForStarted()) throw Failure{process.errorString()};
     ask({}); // forgets those that have ended
     const auto before = programs.size();
+    process.start(QCoreApplication::applicationDirPath() + "/" + program, QStringList());
+    if (!process.waitForStarted()) throw Failure{process.errorString()};
     until([&] {
         ask({});
         if (process.waitForFinished(0)) throw Failure{"the program has ended"};
