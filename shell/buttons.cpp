@@ -124,7 +124,9 @@ void ButtonStrip::click(int x, int y) {
             ui::passPause(true); // until the lab has performed it
             break;
         }
-    while (frame.running() != lab && perform()) {}
+    if (frame.running() == lab) return;
+    while (perform()) {}
+    frame.askAgain();
 }
 
 bool ButtonStrip::perform() {

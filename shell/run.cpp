@@ -1,6 +1,7 @@
 #include "shell/run.h"
 #include "platform/dialog.h"
 #include "platform/files/stop.h"
+#include "platform/graphics.h"
 #include "platform/input.h"
 #include "platform/program.h"
 #include "platform/window.h"
@@ -145,16 +146,34 @@ void RunFrame::giveLogBack(const MemberTexts &texts) {
     reporting(texts, [&] { w.log.append(runLog); });
 }
 
+void RunFrame::showQuestion(const MemberTexts &texts) const {
+    if (texts.questionX)
+        MESSAG_1(w.window, texts.colour, texts.questionX, w.window.MSG_BOX.y, texts.question);
+    else
+        MESSAGE(w.window, texts.colour, texts.question);
+}
+
+void RunFrame::askAgain() const {
+    const Box &box = w.window.MSG_BOX;
+    std::lock_guard lock(mutex);
+    if (!asking) return;
+    const ui::Picture line = ui::getImage(box.x, box.y, box.x + box.width - 1, box.y + box.height - 1);
+    if (std::ranges::adjacent_find(line.pixels, std::not_equal_to()) == line.pixels.end()) showQuestion(*asking);
+}
+
 void RunFrame::askToClear(const MemberTexts &texts) {
     bool clear = false;
+    auto waits = [&](const MemberTexts *whose) {
+        std::lock_guard lock(mutex);
+        asking = whose;
+    };
     ui::clearKeys(); // what was typed during the run is no answer
     reporting(texts, [&] {
-        if (texts.questionX)
-            MESSAG_1(w.window, texts.colour, texts.questionX, w.window.MSG_BOX.y, texts.question);
-        else
-            MESSAGE(w.window, texts.colour, texts.question);
+        showQuestion(texts);
+        waits(&texts);
         clear = askKey("YN") == 'Y';
     });
+    waits(nullptr);
     if (!clear) {
         logLine(w.log, texts.kept);
         return MESSAGE(w.window, 15, " ");

@@ -54,6 +54,8 @@ public:
     void pause(int ms) const; // for a text that is to be read; a Stop ends it like any wait for the user
 
     Member running() const { return current; }
+    /// A button has been served after the run: where it leaves the status line empty, the last question stands again.
+    void askAgain() const;
 
 private:
     void ask(Member member, int code);
@@ -62,10 +64,12 @@ private:
     void letOthersStart();
     void giveLogBack(const MemberTexts &texts);
     void askToClear(const MemberTexts &texts);
+    void showQuestion(const MemberTexts &texts) const;
     void clearWindow();
 
     Workstation &w;
-    std::mutex mutex; // between a request and the end of the run that it means
+    mutable std::mutex mutex;            // between a request and the end of the run that it means
+    const MemberTexts *asking = nullptr; // whose last question waits for its answer
     std::atomic<Member> current = Member::none;
     std::atomic<int> request = 0;
     int next = 0;                    // a Change that was chosen while the lab was still at the last one
