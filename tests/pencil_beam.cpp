@@ -1,19 +1,4 @@
 #include "tests/pencil_beam.h"
-#include "constants/file.h"
-#include <map>
-
-const Matter &shippedMatter(const std::string &name) {
-    struct Shipped {
-        explicit Shipped(const std::string &name) {
-            readConstants("install/" + name + ".fce", *constants);
-            matter = std::make_unique<Matter>(*constants);
-        }
-        std::unique_ptr<Constants> constants = std::make_unique<Constants>();
-        std::unique_ptr<Matter> matter;
-    };
-    static std::map<std::string, Shipped> files;
-    return *files.try_emplace(name, name).first->second.matter;
-}
 
 PencilBeam::PencilBeam(const Matter &matter, const Task &task)
     : HistoryLab{cylinder}

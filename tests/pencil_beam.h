@@ -6,12 +6,10 @@
 #include "physics/steps/proton.h"
 #include "physics/tally.h"
 #include "platform/files/log.h"
+#include "tests/shipped_matter.h"
 #include <algorithm>
 #include <memory>
 #include <string>
-
-/// The substances of a constants file that the build ships, read once.
-const Matter &shippedMatter(const std::string &name);
 
 class PencilBeam : public HistoryLab {
 public:

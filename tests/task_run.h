@@ -1,22 +1,33 @@
 // Runs of the labs with task files, from the text of a task to its scores.
 #pragma once
-#include "physics/constants_readers.h"
 #include "physics/history.h"
 #include "platform/files/codepage.h"
 #include "platform/files/reader.h"
 #include "tests/scratch.h"
+#include "tests/shipped_matter.h"
 #include <cmath>
 #include <fstream>
 #include <gtest/gtest.h>
 
 /// The common substances, with their numbers in common.fce.
 enum Substance { water = 1, air, lead, iron, aluminium, sodiumIodide = 11, vacuum = 14 };
-inline const Matter &common() {
-    static LoadedConstants constants;
-    static Log log;
-    if (!constants.matter) ZRN2_CONST(constants, "install/BARRIER/common.fce", log);
-    return *constants.matter;
-}
+inline const Matter &common() { return shippedMatter("BARRIER/common"); }
+
+/// Options of a task file that are not as in nature, each as its record stands there.
+struct Weighted {
+    const char *MDE = "0 /", *MDG = "0 /", *NFOT = "0", *NTORM = "0 /", *NANNIH = "0", *NZON = "0", *NZVR = "0",
+               *NOAN = "0 /", *QGR = "1e-10";
+    /// In BARRIER the weight floor comes last, in FLUX before the zones.
+    std::string records(bool floorLast) const {
+        std::string text = "0.75\n1\n1 0\n1 0\n1 0\n1 0\n";
+        auto add = [&](auto... records) { ((text += std::string(records) + "\n"), ...); };
+        add(MDE, MDG, NFOT, NTORM, NANNIH);
+        if (!floorLast) add(QGR);
+        add(NZON, NZVR, NOAN);
+        if (floorLast) add(QGR);
+        return text;
+    }
+};
 
 template <class Task, class Histories> struct RunFromText {
     ScratchFolder scratch;

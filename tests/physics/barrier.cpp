@@ -168,16 +168,6 @@ TEST(Barrier, reflects_electrons) {
 
 // Every weighted method gives the means of nature: what passes, what comes back, what stays in each layer.
 TEST(Barrier, keeps_its_means_with_every_option) {
-    struct Weighted { // records of a "complex" task
-        const char *MDE = "0 /", *MDG = "0 /", *NFOT = "0", *NTORM = "0 /", *NANNIH = "0", *NZON = "0", *NZVR = "0",
-                   *NOAN = "0 /";
-        std::string records() const {
-            std::string text = "0.75\n1\n1 0\n1 0\n1 0\n1 0\n";
-            for (const char *record : {MDE, MDG, NFOT, NTORM, NANNIH, NZON, NZVR, NOAN})
-                text += std::string(record) + "\n";
-            return text + "1e-10\n";
-        }
-    };
     const Records photons{
         .zones = "2 1\n10 0.5\n50\n1 3", .planes = "0 5 10 10.5 /", .energies = "0\n1", .histories = 20000},
         electrons{.zones = "2 1\n0.1 2\n50\n9 1", .planes = "0 0.1 2.1 /", .energies = "1\n10", .histories = 3000},
@@ -199,7 +189,7 @@ TEST(Barrier, keeps_its_means_with_every_option) {
         auto &nature = analog[&one.beam];
         if (!nature) nature = std::make_unique<TaskRun>(one.beam), (*nature)();
         Records records = one.beam;
-        records.options = one.options.records();
+        records.options = one.options.records(true);
         TaskRun run(records);
         const BarrierScores &a = nature->histories->scores, &b = run();
         auto compare = [&](const char *what, Estimate x, Estimate y) {

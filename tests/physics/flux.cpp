@@ -24,18 +24,6 @@ struct Records {
     }
 };
 
-/// Options that are not as in nature, each as its record stands in the file.
-struct Weighted {
-    const char *MDE = "0 /", *MDG = "0 /", *NFOT = "0", *NTORM = "0 /", *NANNIH = "0", *NZON = "0", *NZVR = "0",
-               *NOAN = "0 /", *QGR = "1e-10";
-    std::string records() const {
-        std::string text = "0.75\n1\n1 0\n1 0\n1 0\n1 0\n";
-        for (const char *record : {MDE, MDG, NFOT, NTORM, NANNIH, QGR, NZON, NZVR, NOAN})
-            text += std::string(record) + "\n";
-        return text;
-    }
-};
-
 struct TaskRun : RunFromText<FluxTask, FluxHistories> {
     explicit TaskRun(const Records &records, double cutoff = 0.0108)
         : RunFromText(records.text(), cutoff) {}
@@ -48,15 +36,15 @@ const std::string bins = "20 0.1 0.1\n0 30 60 90 120 150 180 /\n0 1 3 5 /";
 // What came in stays or leaves, in energy and in charge: whatever the particles, zones, fields and methods.
 TEST(Flux, keeps_energy_and_charge) {
     const Records cases[] = {
-        {.zones = "3 2\n1 2 1\n1 9\n3 1 4 14 5 1", .planes = "0 0.5 1 2 4 /", .options = Weighted{}.records()},
+        {.zones = "3 2\n1 2 1\n1 9\n3 1 4 14 5 1", .planes = "0 0.5 1 2 4 /", .options = Weighted{}.records(false)},
         {.zones = "2 2\n0.1 0.2\n1 9\n5 3 1 1",
          .planes = "0 0.05 0.3 /",
-         .options = Weighted{}.records(),
+         .options = Weighted{}.records(false),
          .energies = "1\n1",
          .histories = 5000},
         {.zones = "1 1\n2\n9\n1",
          .planes = "0 1 2 /",
-         .options = Weighted{}.records(),
+         .options = Weighted{}.records(false),
          .energies = "2\n2",
          .histories = 5000},
         {.zones = "1 1\n2\n9\n1", .planes = "0 1 2 /", .energies = "3\n60", .histories = 500},
@@ -67,9 +55,9 @@ TEST(Flux, keeps_energy_and_charge) {
          .histories = 1000},
         {.zones = "2 1\n2 3\n9\n1 3",
          .planes = "0 5 /",
-         .options = Weighted{.NFOT = "3", .NZVR = "1\n1", .QGR = "1e-3"}.records(),
+         .options = Weighted{.NFOT = "3", .NZVR = "1\n1", .QGR = "1e-3"}.records(false),
          .histories = 3000},
-        {.zones = "2 1\n2 3\n9\n1 3", .planes = "0 5 /", .options = Weighted{.NZON = "1\n2"}.records()}};
+        {.zones = "2 1\n2 3\n9\n1 3", .planes = "0 5 /", .options = Weighted{.NZON = "1\n2"}.records(false)}};
     constexpr int analog = 5; // the first ones
     for (const Records &records : cases) {
         TaskRun run(records);
@@ -167,12 +155,12 @@ TEST(Flux, keeps_its_means_with_every_option) {
     Records records{.zones = "2 1\n10 0.5\n50\n1 3",
                     .planes = "0 5 10 10.5 /",
                     .layers = "3\n0 10 10.5\n1 1\n1\n" + bins,
-                    .options = Weighted{}.records()};
+                    .options = Weighted{}.records(false)};
     TaskRun nature(records);
     const S &a = nature();
     for (const Weighted &options : {Weighted{.MDG = "3 1 0.1 5"}, Weighted{.NOAN = "1 1 0.5"}, Weighted{.NZVR = "1\n2"},
                                     Weighted{.NZON = "2\n1 2"}}) {
-        records.options = options.records();
+        records.options = options.records(false);
         TaskRun run(records);
         const S &b = run();
         auto compare = [&](const char *what, Estimate x, Estimate y) {

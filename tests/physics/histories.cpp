@@ -1,20 +1,13 @@
 // uses: physics
-#include "constants/tables.h"
 #include "physics/history.h"
 #include "physics/tally.h"
-#include "platform/files/log.h"
+#include "tests/bare_lab.h"
 #include <gtest/gtest.h>
-#include <memory>
 
 namespace {
 
 /// A lab whose photons each set free what the test wants.
-struct TestLab : HistoryLab {
-    std::unique_ptr<Constants> none = std::make_unique<Constants>();
-    Matter matter{*none};
-    Random random;
-    Log log;
-    Transport t{matter, random, log};
+struct TestLab : BareLab, HistoryLab {
     ZoneGrid zone;
     Tally tally{1};
     std::int64_t histories = 1000;

@@ -54,11 +54,15 @@ struct TaskText {
     }
 };
 
-struct PhantomRun {
-    ScratchFolder scratch;
+struct ShippedLab {
     Random random;
     Log log;
     Transport t{shippedMatter("PHANTOM/common"), random, log};
+    ShippedLab() { t.EEL = t.EGL = t.EPL = 0.01; }
+};
+
+struct PhantomRun : ShippedLab {
+    ScratchFolder scratch;
     std::unique_ptr<PhantomTask> task;
     std::unique_ptr<PhantomHistories> histories;
 
@@ -66,7 +70,6 @@ struct PhantomRun {
         if (!recorded.empty()) std::filesystem::copy(recorded, scratch.path);
         std::ofstream(scratch.path / "task.dfm") << to1251(text.text(t.matter.constants.KCB));
         RecordReader in(scratch.path / "task.dfm");
-        t.EEL = t.EGL = t.EPL = 0.01;
         task = std::make_unique<PhantomTask>(in, TaskPlace{scratch.path / "task.dfm", "install/ist_rad.txt"}, t);
         histories = std::make_unique<PhantomHistories>(*task, t);
         if (!now) return;
@@ -306,10 +309,9 @@ TEST(Phantom, ARunThatIsStoppedAtOnceHasAReport) {
         for (int histories : {0, 1}) {
             ScratchFolder scratch;
             std::filesystem::copy("install/PHANTOM", scratch.path);
-            Random random;
-            Log log;
-            Transport t{shippedMatter("PHANTOM/common"), random, log};
-            t.EEL = t.EGL = t.EPL = 0.01;
+            ShippedLab lab;
+            Log &log = lab.log;
+            Transport &t = lab.t;
             const std::filesystem::path file = scratch.path / (std::string(name) + ".dfm");
             RecordReader in(file);
             for (int i = 0; i < 3; ++i) in.line("заголовок");
@@ -332,10 +334,9 @@ TEST(Phantom, TheSampleTasksShowEverySourceAndEveryZone) {
     std::set<std::string> sources;
     std::set<int> zones;
     for (const std::string &name : filesWithExtension(scratch.path, ".dfm")) { // "record" comes before "replay"
-        Random random;
-        Log log;
-        Transport t{shippedMatter("PHANTOM/common"), random, log};
-        t.EEL = t.EGL = t.EPL = 0.01;
+        ShippedLab lab;
+        Log &log = lab.log;
+        Transport &t = lab.t;
         RecordReader in(scratch.path / name);
         readTaskHeader(in, log, false);
         readSecondTitle(in, log);
@@ -419,10 +420,8 @@ TEST(Phantom, WhatATaskCannotMeanIsRefused) {
 
 TEST(Phantom, ARefusedTaskLeavesNoFileInTheWayOfTheNextAttempt) {
     ScratchFolder scratch;
-    Random random;
-    Log log;
-    Transport t{shippedMatter("PHANTOM/common"), random, log};
-    t.EEL = t.EGL = t.EPL = 0.01;
+    ShippedLab lab;
+    Transport &t = lab.t;
     TaskText text;
     text.recorder = "1\nplane\ntitle\n1 50 0\n50\n10 5\n1 0.1 0.1 90\n10 10 9\n9", text.doseFile = "1 2\nlayer";
     text.source = "phan_ist5";

@@ -1,12 +1,10 @@
 // uses: lab_phantom
 // The zones of the phantom: a flight stops wherever the point look-up sees another part, and nowhere else.
 #include "labs/phantom/geometry.h"
-#include "constants/tables.h"
-#include "platform/files/log.h"
 #include <algorithm>
 #include <cmath>
+#include "tests/bare_lab.h"
 #include <gtest/gtest.h>
-#include <memory>
 
 namespace {
 
@@ -49,18 +47,10 @@ Phantom sandwich(const PhantomZone &zone) { // the zone between two plain ones
     return phantom;
 }
 
-struct Flight {
-    std::unique_ptr<Constants> none = std::make_unique<Constants>();
-    Matter matter{*none};
-    Random random;
-    Log log;
-    Transport t{matter, random, log};
-};
-
 } // namespace
 
 TEST(PhantomGeometry, FlightsStopWhereThePartChangesAndNowhereElse) {
-    Flight flight;
+    BareLab flight;
     Transport &t = flight.t;
     Particle &p = t.particle, &end = t.secondary;
     Rotation still;

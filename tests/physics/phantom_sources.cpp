@@ -3,6 +3,7 @@
 #include "labs/phantom/source.h"
 #include "platform/files/codepage.h"
 #include "platform/files/stop.h"
+#include "tests/bare_lab.h"
 #include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <fstream>
@@ -11,21 +12,10 @@
 namespace {
 
 /// A phantom of two zones, 5 and 10 cm deep and 20 cm wide, that stands ready for a source.
-struct Phantom : testing::Test {
-    std::unique_ptr<Constants> constants = std::make_unique<Constants>();
-    std::unique_ptr<Matter> matter;
-    Random random;
-    Log log;
-    std::unique_ptr<Transport> t;
+struct Phantom : testing::Test, BareLab {
     ScratchFolder scratch;
     std::unique_ptr<PhantomSource> source;
 
-    Phantom() {
-        for (int i = 0; i < gridPoints; ++i)
-            constants->TABE[0][i] = constants->TABP[0][i] = 0.001 * std::pow(1e5, i / 199.);
-        matter = std::make_unique<Matter>(*constants);
-        t = std::make_unique<Transport>(*matter, random, log);
-    }
     std::filesystem::path write(const std::string &name, const std::string &text) {
         std::ofstream(scratch.path / name) << to1251(text);
         return scratch.path / name;
@@ -36,8 +26,8 @@ struct Phantom : testing::Test {
         site.ZZON = {5, 10}, site.XY_MAX = 10;
         site.PHAN_NXY = [](int, double X, double, double) { return X > 0 ? 1 : 0; };
         site.folder = scratch.path, site.radionuclideBase = scratch.path / "ist_rad.txt";
-        source = std::make_unique<PhantomSource>(in, site, *t);
-        t->NIST = 0;
+        source = std::make_unique<PhantomSource>(in, site, t);
+        t.NIST = 0;
         return *source;
     }
     std::string refusal(const std::string &block) {
@@ -47,13 +37,13 @@ struct Phantom : testing::Test {
         return "";
     }
     const Particle &next() {
-        ++t->NIST, source->begin(*t);
-        EXPECT_TRUE(source->emit(*t));
-        return t->particle;
+        ++t.NIST, source->begin(t);
+        EXPECT_TRUE(source->emit(t));
+        return t.particle;
     }
     template <class F> double mean(F f, int histories = 100000) {
         double sum = 0, weight = 0;
-        for (int i = 0; i < histories; ++i) sum += f(next()) * t->particle.Q, weight += t->particle.Q;
+        for (int i = 0; i < histories; ++i) sum += f(next()) * t.particle.Q, weight += t.particle.Q;
         return sum / weight;
     }
 };
@@ -111,11 +101,11 @@ TEST_F(Phantom, DecaysStartAtOnePoint) {
     EXPECT_EQ(source->EMAX(), 2);
     std::vector<int> kinds;
     next();
-    double X = t->particle.X;
+    double X = t.particle.X;
     do {
-        kinds.push_back(t->particle.NP);
-        EXPECT_EQ(t->particle.X, X);
-    } while (source->emit(*t));
+        kinds.push_back(t.particle.NP);
+        EXPECT_EQ(t.particle.X, X);
+    } while (source->emit(t));
     EXPECT_EQ(kinds, (std::vector<int>{Particle::photon, Particle::photon, Particle::deposit}));
 }
 
@@ -144,23 +134,23 @@ TEST_F(Phantom, RecordedParticlesAreReplayed) {
         RecordReader in(write("recorder", block));
         Recorder recorder(in, 1, ZP, 10, scratch.path, log);
         auto fly = [&](int NP, double E, double X, double WZ, double Q) {
-            Particle &p = t->particle = {}, &end = t->secondary;
+            Particle &p = t.particle = {}, &end = t.secondary;
             p.NP = NP, p.E = E, p.X = X, p.Z = 1, p.NZ = 1, p.Q = Q;
             p.WX = std::sqrt(1 - WZ * WZ), p.WZ = WZ;
             end = p, end.Z = 3, end.E = NP ? E - 1 : E;
-            ++t->NIST, recorder.flown(*t);
+            ++t.NIST, recorder.flown(t);
         };
         fly(0, 1, 0.5, 1, 0.5), recorder.keep();
         fly(0, 1, 6, 1, 1), recorder.keep(); // beside the area
         fly(1, 5, -2, 0.8, 1), recorder.keep();
-        fly(1, 7, 1, 1, 1), recorder.discard();   // its history failed
-        recorder.append(*t), recorder.append(*t); // nothing new the second time
-        fly(0, 2, 1, 0.4, 1), recorder.keep();    // beyond 60 degrees
+        fly(1, 7, 1, 1, 1), recorder.discard(); // its history failed
+        recorder.append(t), recorder.append(t); // nothing new the second time
+        fly(0, 2, 1, 0.4, 1), recorder.keep();  // beyond 60 degrees
         fly(0, 3, 1, 0.9, 1), recorder.keep();
         EXPECT_FALSE(recorder.ends());
         fly(0, 4, 1, 0.9, 1), fly(0, 4, 1, 0.9, 1), recorder.keep();
         EXPECT_TRUE(recorder.ends());
-        recorder.append(*t);
+        recorder.append(t);
         EXPECT_EQ(recorder.tallies[0].N, 3);
         EXPECT_EQ(recorder.tallies[0].QSUM, 2.5);
         EXPECT_EQ(recorder.tallies[1].SP[4], 1); // 4.5 MeV at the plane, bins of 0.99 from 0.1 on
@@ -173,7 +163,7 @@ TEST_F(Phantom, RecordedParticlesAreReplayed) {
     std::vector<double> energies;
     for (int i = 0; i < 5; ++i) energies.push_back(next().E);
     EXPECT_EQ(energies, (std::vector<double>{1, 4.5, 3, 4, 1}));
-    EXPECT_EQ(std::tuple(t->particle.X, t->particle.Z, t->particle.NZ, t->particle.Q, source->WIST),
+    EXPECT_EQ(std::tuple(t.particle.X, t.particle.Z, t.particle.NZ, t.particle.Q, source->WIST),
               std::tuple(0.5, 7., 2, 1., 0.5));
     read("phan_istcalc\nbeam.ps\n0 1\n4");
     EXPECT_EQ(std::pair(next().E, next().E), std::pair(4.5, 4.5));
@@ -187,16 +177,16 @@ TEST_F(Phantom, APlaneBetweenTwoZonesIsCrossed) {
         std::string name = std::string("face") + zone[0];
         RecordReader in(write("recorder", name + "\ntitle\n" + zone + " 0\n50\n4 5\n10 0.1 0.1 90\n10 10 6\n5\n"));
         Recorder recorder(in, 1, ZP, 10, scratch.path, log);
-        Particle &p = t->particle = {}, &end = t->secondary;
+        Particle &p = t.particle = {}, &end = t.secondary;
         p.NP = Particle::electron, p.E = 5, p.NZ = 1, p.Z = 4, p.WZ = 1;
         end = p, end.Z = 5, end.NZ = 2, end.direction() = {0.8, 0, 0.2}; // between two directions
-        recorder.flown(*t);
+        recorder.flown(t);
         p = end, end.Z = 6; // it flies on
-        recorder.flown(*t), recorder.keep(), recorder.append(*t);
+        recorder.flown(t), recorder.keep(), recorder.append(t);
         EXPECT_EQ(recorder.NPR_WR, 1) << zone;
         recorder.close();
         read("phan_istcalc\n" + name + "\n0 1\n5");
         next();
-        EXPECT_NEAR(std::hypot(t->particle.WX, t->particle.WZ), 1, 1e-6);
+        EXPECT_NEAR(std::hypot(t.particle.WX, t.particle.WZ), 1, 1e-6);
     }
 }

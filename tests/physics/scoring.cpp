@@ -5,6 +5,7 @@
 #include "scoring/planes.h"
 #include "scoring/task_file.h"
 #include "scoring/task_options.h"
+#include "tests/bare_lab.h"
 #include "tests/scratch.h"
 #include <fstream>
 #include <functional>
@@ -88,18 +89,12 @@ TEST(Air, is_shared_among_rings) {
 }
 
 /// Reads records of a task as a lab does, in a cylinder of two layers and two rings.
-struct TaskFile : testing::Test {
-    std::unique_ptr<Constants> constants = std::make_unique<Constants>();
-    std::unique_ptr<Matter> matter;
-    Log log;
+struct TaskFile : testing::Test, BareLab {
     ScratchFolder scratch;
     ZoneGrid grid;
 
-    TaskFile() {
-        for (int i = 0; i < gridPoints; ++i)
-            constants->TABE[0][i] = constants->TABP[0][i] = 0.001 * std::pow(1e5, i / 199.);
-        constants->KCB = 2, constants->RO[0] = 2, constants->RO[1] = 10;
-        matter = std::make_unique<Matter>(*constants);
+    TaskFile()
+        : BareLab({2, 10}) {
         grid.LZ = 2, grid.LR = 2;
         grid.ZG[2] = 1, grid.ZG[3] = 3, grid.RG[2] = 1, grid.RG[3] = 5;
         grid.HOMEP = {0, 1, 2, 1, 1};
@@ -120,8 +115,8 @@ TEST_F(TaskFile, corrects_planes) {
     EXPECT_EQ(planes("0, 5, 3 /"), Planes({0, 5})) << "what follows the largest does not count";
     EXPECT_EQ(planes("0 1 2 /"), Planes({0, 1, 3})) << "the last one moves to the back face";
     EXPECT_EQ(planes("/"), Planes({3}));
-    EXPECT_EQ(massDepths({0, 3, 9}, grid, *matter), Planes({0, 22, 22}));
-    EXPECT_EQ(massDepths({1.5, 2}, grid, *matter), Planes({0, 5}));
+    EXPECT_EQ(massDepths({0, 3, 9}, grid, matter), Planes({0, 22, 22}));
+    EXPECT_EQ(massDepths({1.5, 2}, grid, matter), Planes({0, 5}));
 }
 
 TEST_F(TaskFile, makes_bins) {
@@ -157,7 +152,7 @@ TEST_F(TaskFile, refuses_what_it_cannot_mean) {
     SimulationOptions options;
     const Read energies = [&](auto &in) { readEnergies(in); }, fields = [&](auto &in) { readFields(in, 4); },
                zones = [&](auto &in) { readZoneCounts(in, grid); },
-               substances = [&](auto &in) { readSubstances(in, grid, *matter); },
+               substances = [&](auto &in) { readSubstances(in, grid, matter); },
                ownPlanes = [&](auto &in) { readPlanes(in, 2, grid, "ZRD"); },
                share = [&](auto &in) { readBoundaryShare(in, options, texts); }, forced = [&](auto &in) {
                    options = {};

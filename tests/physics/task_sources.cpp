@@ -2,6 +2,7 @@
 #include "platform/files/stop.h"
 #include "platform/files/codepage.h"
 #include "sources/task_source.h"
+#include "tests/bare_lab.h"
 #include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <functional>
@@ -14,12 +15,7 @@ namespace fs = std::filesystem;
 namespace {
 
 /// A lab that stands ready for a source: a cylinder of 10 cm in two layers and 5 cm radius in two rings.
-struct Lab : testing::Test {
-    std::unique_ptr<Constants> constants = std::make_unique<Constants>();
-    std::unique_ptr<Matter> matter;
-    Random random;
-    Log log;
-    std::unique_ptr<Transport> t;
+struct Lab : testing::Test, BareLab {
     ZoneGrid grid;
     SourceSite site{grid, {0, 2, 10}, {4, 10}};
     ScratchFolder scratch;
@@ -27,10 +23,6 @@ struct Lab : testing::Test {
     std::unique_ptr<TaskSource> source;
 
     Lab() {
-        for (int i = 0; i < gridPoints; ++i)
-            constants->TABE[0][i] = constants->TABP[0][i] = 0.001 * std::pow(1e5, i / 199.);
-        matter = std::make_unique<Matter>(*constants);
-        t = std::make_unique<Transport>(*matter, random, log);
         grid.LZ = 2, grid.LR = 2;
         grid.ZG[2] = 5, grid.ZG[3] = 10, grid.RG[2] = 2, grid.RG[3] = 5;
     }
@@ -39,10 +31,10 @@ struct Lab : testing::Test {
         std::ofstream(folder / "task.de2") << to1251(block);
         std::ofstream(folder / "ist_rad.txt") << base;
         RecordReader in(folder / "task.de2");
-        source = std::make_unique<TaskSource>(in, site, folder / "ist_rad.txt", *t);
+        source = std::make_unique<TaskSource>(in, site, folder / "ist_rad.txt", t);
         return *source;
     }
-    void begin() { ++t->NIST, source->begin(*t); }
+    void begin() { ++t.NIST, source->begin(t); }
     /// Why a block is refused.
     std::string refusal(const std::string &block, const std::string &base = "") {
         try {
@@ -54,7 +46,7 @@ struct Lab : testing::Test {
     double mean(const std::function<double(const Particle &)> &f, int histories = 200000) {
         double sum = 0, weight = 0;
         for (int i = 0; i < histories; ++i)
-            for (begin(); source->ISTIST(*t); weight += t->particle.Q) sum += f(t->particle) * t->particle.Q;
+            for (begin(); source->ISTIST(t); weight += t.particle.Q) sum += f(t.particle) * t.particle.Q;
         return sum / weight;
     }
 };
@@ -111,12 +103,12 @@ TEST_F(Lab, SpectraAreSampledAlikeWithAndWithoutWeights) {
         for (auto &way : one.ways) {
             read(one.kind + point + one.spectrum + way);
             double weight = 0;
-            for (int i = 0; i < 200000; ++i) begin(), source->ISTIST(*t), weight += source->WIST / 200000;
+            for (int i = 0; i < 200000; ++i) begin(), source->ISTIST(t), weight += source->WIST / 200000;
             EXPECT_NEAR(weight, 1, 0.01) << one.kind << way;
             EXPECT_NEAR(mean([](const Particle &p) { return p.E; }) / one.mean, 1, 0.02) << one.kind << way;
         }
     read("ist3g" + point + "2\n0 1 2\n1 1\n0\n1");
-    EXPECT_EQ(t->particle.Q, 2); // the area becomes the start weight
+    EXPECT_EQ(t.particle.Q, 2); // the area becomes the start weight
 
     read("ist1\n0\n0\n0\n1\n0.2355\n0 0\n0 0 3\n1\n0");
     EXPECT_NEAR(mean([](const Particle &p) { return (p.E - 1) * (p.E - 1); }), 0.01, 0.0002);
@@ -126,10 +118,10 @@ TEST_F(Lab, SpectraAreSampledAlikeWithAndWithoutWeights) {
 
 TEST_F(Lab, StartsInTheZoneOfItsPoint) {
     read("ist\n0\n0\n0\n1\n0 0\n3 0 5\n1\n0");
-    EXPECT_EQ(t->particle.NZ, 3); // on the bound between the layers: the first layer of the second ring
-    EXPECT_EQ(std::pair(t->particle.NZI, t->particle.NZD), std::pair(2, 1));
+    EXPECT_EQ(t.particle.NZ, 3); // on the bound between the layers: the first layer of the second ring
+    EXPECT_EQ(std::pair(t.particle.NZI, t.particle.NZD), std::pair(2, 1));
     read("ist_xrbr\n3\n150 kV\n0\n2\n0 0\n10\n0 0 6\n2");
-    EXPECT_EQ(t->particle.NZ, 2);
+    EXPECT_EQ(t.particle.NZ, 2);
     EXPECT_EQ(source->E0, 0.15);
     EXPECT_NE(refusal("ist\n0\n0\n0\n1\n0 0\n0 0 10.1\n1\n0"), "");
     EXPECT_NE(refusal("ist\n1\n0\n0\n1\n0 0\n20 0 1\n1\n1"), ""); // a disc outside of the cylinder ends, too
@@ -177,19 +169,19 @@ TEST_F(Lab, DecaysEmitAllTheirRadiationFromOnePoint) {
     std::vector<int> kinds;
     std::vector<double> weights;
     double X = 0;
-    for (begin(); source->ISTIST(*t); X = t->particle.X) {
-        EXPECT_TRUE(kinds.empty() || t->particle.X == X);
-        kinds.push_back(t->particle.NP), weights.push_back(t->particle.Q);
+    for (begin(); source->ISTIST(t); X = t.particle.X) {
+        EXPECT_TRUE(kinds.empty() || t.particle.X == X);
+        kinds.push_back(t.particle.NP), weights.push_back(t.particle.Q);
     }
     EXPECT_EQ(kinds, (std::vector{1, 0, 0, 4, 1, 2}));
     EXPECT_EQ(weights, (std::vector{0.6, 0.8, 0.1, 0.2, 0.5, 0.3}));
     EXPECT_EQ(source->nuclides.emitted(Radiation::alpha).energy, 1);
-    source->begin(*t); // repeated after a failure: it does not count twice
-    while (source->ISTIST(*t)) {}
+    source->begin(t); // repeated after a failure: it does not count twice
+    while (source->ISTIST(t)) {}
     EXPECT_EQ(source->nuclides.emitted(Radiation::alpha).energy, 1);
-    X = t->particle.X;
-    begin(), source->ISTIST(*t);
-    EXPECT_NE(t->particle.X, X);
+    X = t.particle.X;
+    begin(), source->ISTIST(t);
+    EXPECT_NE(t.particle.X, X);
 
     read(decaying("0 0 0 1 0 0", "1\nAa-1\n1"), base);
     EXPECT_NEAR(mean([](const Particle &p) { return p.E; }), 0.5 * 2 / 3 + 4. / 3 / 3, 0.005);
@@ -198,7 +190,7 @@ TEST_F(Lab, DecaysEmitAllTheirRadiationFromOnePoint) {
     read(decaying("1 0 0 0 0 0", "2\nAa-1m\n0.25\nAa-1\n0.75"), base);
     int gammas = 0;
     for (int i = 0; i < 100000; ++i)
-        for (begin(); source->ISTIST(*t);) ++gammas;
+        for (begin(); source->ISTIST(t);) ++gammas;
     EXPECT_NEAR(gammas / 1e5, 1.25, 0.01);
 }
 
@@ -221,7 +213,7 @@ TEST_F(Lab, BiasedConeKeepsItsMeans) {
     for (const char *cone : {"90 0\n", "90 1\n"}) {
         read("ist_rad\n0\n1\n0 0\n0 0 3\n1\n2\n" + std::string(cone) + "1 0 0 0 0 0\n0\n0\n0\n1\nAa-1\n1", base);
         double weight = 0, n = 200000;
-        for (int i = 0; i < n; ++i) begin(), source->ISTIST(*t), weight += source->WIST / n;
+        for (int i = 0; i < n; ++i) begin(), source->ISTIST(t), weight += source->WIST / n;
         EXPECT_NEAR(weight, 0.8, 0.003) << cone;
         EXPECT_NEAR(mean([](const Particle &p) { return p.WZ; }), 0.5, 0.003) << cone;
     }

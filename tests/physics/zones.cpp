@@ -1,18 +1,10 @@
 // uses: physics
-#include "constants/tables.h"
-#include "physics/transport.h"
-#include "platform/files/log.h"
+#include "tests/bare_lab.h"
 #include <gtest/gtest.h>
-#include <memory>
 
 namespace {
 
-struct Zones : testing::Test {
-    std::unique_ptr<Constants> none = std::make_unique<Constants>();
-    Matter matter{*none};
-    Random random;
-    Log log;
-    Transport t{matter, random, log};
+struct Zones : testing::Test, BareLab {
     ZoneGrid grid;
 
     Zones() {
