@@ -116,6 +116,23 @@ protected:
         if (!gap.holds(p.Z)) gap = PlaneGap::at(task.ZRI, planesBehind(task.ZRI, p.Z, p.NZI));
         return gap.behind;
     }
+    /// A flight leaves the energy `lost` evenly between the planes ZRI. crossed(plane, at) is called for each plane on
+    /// its way, at this share of it.
+    template <class Crossed> void loseBetweenPlanes(const Transport &t, double lost, Crossed crossed) {
+        const Particle &p = t.particle, &end = t.secondary;
+        const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
+        const bool scored = lost > 0 && counts(t);
+        auto lose = [&](int behind, double share) {
+            if (scored && behind > 0 && behind < int(task.ZRI.size()))
+                tally.add(place(deposited, behind - 1), lost * share);
+        };
+        if (int start = behind(p); gap.holds(Z1))
+            lose(start, 1);
+        else
+            cutAtPlanes(
+                task.ZRI, start, p.Z, Z1, [&](int behind, double from, double to) { lose(behind, to - from); },
+                crossed);
+    }
     void atDepth(const Transport &t, InInterval what, double value) {
         if (!counts(t)) return;
         int interval = behind(t.particle) - 1;

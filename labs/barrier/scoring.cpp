@@ -20,26 +20,16 @@ void BarrierScores::placed(Particle &ray) const {
 void BarrierScores::ZRN2_DPR(Transport &t, const Medium &medium) {
     Particle &p = t.particle;
     const Particle &end = t.secondary;
-    const double lost = loseInZone(t, medium);
     const bool scored = counts(t), forward = end.Z > p.Z;
-    const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
-    auto lose = [&](int behind, double share) {
-        if (scored && lost > 0 && behind > 0 && behind < int(task.ZRI.size()))
-            tally.add(place(deposited, behind - 1), lost * share);
-    };
-    if (int start = behind(p); gap.holds(Z1)) {
-        lose(start, 1);
-    } else {
-        const double S1 = std::max(t.step.S1, 1e-12), passing = p.Q / std::max(std::abs(end.Z - p.Z) / S1, 1e-6);
-        cutAtPlanes(
-            task.ZRI, start, p.Z, Z1, [&](int behind, double from, double to) { lose(behind, to - from); },
-            [&](int plane, double at) {
-                if (scored) add(fluence, p.NP, plane, passing);
-                if (!forward || plane < p.NZI) return;
-                if (scored) reach(t, plane, at);
-                p.NZI = plane + 1;
-            });
-    }
+    loseBetweenPlanes(t, loseInZone(t, medium), [&](int plane, double at) {
+        if (scored) {
+            const double S1 = std::max(t.step.S1, 1e-12);
+            add(fluence, p.NP, plane, p.Q / std::max(std::abs(end.Z - p.Z) / S1, 1e-6));
+        }
+        if (!forward || plane < p.NZI) return;
+        if (scored) reach(t, plane, at);
+        p.NZI = plane + 1;
+    });
     const int NZRD = int(task.ZRD.size());
     for (; forward && p.NZD < NZRD && task.ZRD[std::size_t(p.NZD)] <= end.Z; ++p.NZD)
         if (scored) toSlot(t, p.NZD, (task.ZRD[std::size_t(p.NZD)] - p.Z) / (end.Z - p.Z));
