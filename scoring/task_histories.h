@@ -25,13 +25,14 @@
 
 template <class Task, class Scores> class TaskHistories : public HistoryLab {
 public:
-    /// The lab scores depths between `planes`.
-    TaskHistories(Task &task, Transport &t, std::vector<double> planes)
+    /// The lab scores what happens between the planes ZRI, and between these.
+    TaskHistories(Task &task, Transport &t, const std::vector<double> &others)
         : HistoryLab{task.grid}
         , task(task)
         , scores(task)
-        , planes(std::move(planes)) {
-        std::sort(this->planes.begin(), this->planes.end());
+        , planes(task.ZRI) {
+        planes.insert(planes.end(), others.begin(), others.end());
+        std::sort(planes.begin(), planes.end());
         t.stores.SN.limit = t.stores.SD.limit = 50;
         t.QMIN = task.options.QGR;
     }

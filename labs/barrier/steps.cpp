@@ -3,13 +3,7 @@
 
 template class TaskHistories<BarrierTask, BarrierScores>;
 
-static std::vector<double> allPlanes(const BarrierTask &task) {
-    std::vector<double> planes = task.ZRI;
-    planes.insert(planes.end(), task.ZRD.begin(), task.ZRD.end());
-    return planes;
-}
-
 BarrierHistories::BarrierHistories(BarrierTask &task, Transport &t)
-    : TaskHistories(task, t, allPlanes(task)) {
+    : TaskHistories(task, t, task.ZRD) {
     report = [this](const Transport &t, Log &log) { ZRN2_NDP(*this, t, log); };
 }

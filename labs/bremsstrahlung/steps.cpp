@@ -79,15 +79,15 @@ template <bool fields> struct Electron : SeenRays<TaskElectron<Run, fields>> {
 
 } // namespace
 
-static std::vector<double> allPlanes(const BremsstrahlungTask &task) {
-    std::vector<double> planes = task.ZRI;
-    for (const SpectrumSide *side : {&task.forward, &task.backward})
-        planes.insert(planes.end(), side->ZSP.begin(), side->ZSP.end());
+/// Of the spectra on both sides.
+static std::vector<double> barriers(const BremsstrahlungTask &task) {
+    std::vector<double> planes = task.forward.ZSP;
+    planes.insert(planes.end(), task.backward.ZSP.begin(), task.backward.ZSP.end());
     return planes;
 }
 
 BremsstrahlungHistories::BremsstrahlungHistories(BremsstrahlungTask &task, Transport &t)
-    : TaskHistories(task, t, allPlanes(task)) {
+    : TaskHistories(task, t, barriers(task)) {
     report = [this](const Transport &t, Log &log) { BREMSSTR_NDP(*this, t, log); };
 }
 

@@ -3,14 +3,8 @@
 
 template class TaskHistories<FluxTask, FluxScores>;
 
-static std::vector<double> allPlanes(const FluxTask &task) {
-    std::vector<double> planes = task.ZRI;
-    planes.insert(planes.end(), task.ZRD.begin(), task.ZRD.end());
-    return planes;
-}
-
 FluxHistories::FluxHistories(FluxTask &task, Transport &t)
-    : TaskHistories(task, t, allPlanes(task)) {
+    : TaskHistories(task, t, task.ZRD) {
     report = [this](const Transport &t, Log &log) { ZRN5_NDP(*this, t, log); };
 }
 
