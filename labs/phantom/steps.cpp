@@ -58,6 +58,7 @@ struct PhantomPhoton : PhantomStep<PhotonPolicyIn<PhantomZones>> {
 };
 
 template <class Kind, class FieldOfZone> struct PhantomCharged : PhantomStep<Kind> {
+    static constexpr bool timed = false;       // nobody asks for the time of flight
     static constexpr bool slowIsFault = false; // its energy stays on the spot, as elsewhere
 
     explicit PhantomCharged(PhantomHistories &run)
@@ -200,9 +201,9 @@ bool PhantomHistories::confines(const Transport &t, double range) const {
     if (range > seen && draws(t)) return false;
     if (task.recorder && std::abs(p.Z - task.recorder->task.Z_ISTDAT) <= range) return false;
     if (!task.detector.holds(p)) return zones.room(t) > range;
-    // Scattering holds electrons back: behind 9/10 of their path not a thousandth of their energy arrives in the
+    // Scattering holds electrons back: behind 4/5 of their path not a thousandth of their energy arrives in the
     // mean over their places and directions. A neighbouring cell may miss that, their zone does not.
-    double reach = p.NP == Particle::proton ? range : 0.9 * range;
+    double reach = p.NP == Particle::proton ? range : 0.8 * range;
     return task.detector.confines(Phantom::positionOf(p), reach) && !task.rotation.near(p, range);
 }
 
