@@ -296,7 +296,11 @@ void PhantomResults::addSavingButtons() {
 
 void PhantomResults::saveShown() {
     writeShown(w.log, shown(), settings);
-    MESSAGE(w.window, 9, "Результаты с экрана записаны в файл " + w.log.path().filename().string());
+    const std::string file = w.log.path().filename().string();
+    if (w.log.written())
+        MESSAGE(w.window, 9, "Результаты с экрана записаны в файл " + file);
+    else
+        MESSAGE(w.window, warning, "Результаты с экрана не записаны (нет места на диске?): " + file);
 }
 
 void PhantomResults::addReliefButtons() {

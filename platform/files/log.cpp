@@ -28,6 +28,11 @@ std::filesystem::path Log::path() const {
     return name;
 }
 
+bool Log::written() const {
+    std::lock_guard lock(mutex);
+    return file && trouble.empty();
+}
+
 void Log::end() {
     writing = false;
     name.clear();

@@ -152,7 +152,9 @@ TEST_F(Files, ResultTakesItsNameWhenItIsWhole) {
     EXPECT_THROW(log.replace(folder / "taken"), LabStop) << "before the work, not after it";
     if (fs::exists("/dev/full")) {
         log.open("/dev/full");
+        EXPECT_TRUE(log.written());
         log.line("lost");
+        EXPECT_FALSE(log.written());
         EXPECT_THROW(log.close(), LabStop);
     }
 }
