@@ -253,6 +253,8 @@ void messageBox(const std::string &text, const std::string &caption, Icon icon) 
     bool done = false;
     QMessageBox *box = nullptr;
     const bool parked = !onGuiThread();
+    const auto stops = [] { return stopped && stopped(); };
+    const bool afterwards = stops(); // a Stop takes the box away, but not one that tells how the stopped run ended
     onGui([&] {
         box = new QMessageBox(icon == Icon::Stop ? QMessageBox::Critical : QMessageBox::Warning,
                               QString::fromStdString(caption), QString::fromStdString(text).replace('\r', '\n'),
@@ -278,8 +280,6 @@ void messageBox(const std::string &text, const std::string &caption, Icon icon) 
             });
         }
     } close{box};
-    const auto stops = [] { return stopped && stopped(); };
-    const bool afterwards = stops(); // a Stop takes the box away, but not one that tells how the stopped run ended
     wait([&] { return done || (!afterwards && stops()); });
 }
 
