@@ -3,7 +3,7 @@
 //
 //     class FluxScores : public DepthScores<FluxScores, FluxTask> { .. };
 //
-// Its task has the members grid, ZRI, NSTR, options and source.
+// Its task is a TargetTask.
 #pragma once
 #include "physics/matter.h"
 #include "physics/steps/weights.h"

@@ -4,10 +4,8 @@
 #include "labs/shared/barrier_picture.h"
 #include "labs/shared/meanwhile.h"
 #include "physics/constants_readers.h"
-#include "physics/matter.h"
 #include "shell/buttons.h"
 #include "shell/workstation.h"
-#include <memory>
 
 struct Bf {
     explicit Bf(Workstation &w)

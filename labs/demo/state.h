@@ -5,7 +5,6 @@
 #include "labs/demo/task.h"
 #include "labs/shared/track_view.h"
 #include "physics/constants_readers.h"
-#include "physics/matter.h"
 #include "shell/workstation.h"
 #include <memory>
 

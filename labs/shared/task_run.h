@@ -9,7 +9,6 @@
 //     BarrierTask task(*run.in, ..., *run.t);           // the lab reads the rest
 #pragma once
 #include "physics/constants_readers.h"
-#include "physics/matter.h"
 #include "physics/transport.h"
 #include "platform/files/reader.h"
 #include "shell/workstation.h"
