@@ -5,9 +5,8 @@
 //     BarrierHistories run(task, t);
 //     runTask(run, t);
 //
-// A task has the members grid, fields, run, options and source. Scores have the functions that are called here; those
-// that measure paths have two more: crept(t, S1) for charged particles that are followed without steps, and stepwise(t,
-// range) where each step counts.
+// The task is a TargetTask. Scores have the functions that are called here; those that measure paths have two more:
+// crept(t, S1) for charged particles that are followed without steps, and stepwise(t, range) where each step counts.
 #pragma once
 #include "physics/faults.h"
 #include "physics/history.h"
@@ -18,9 +17,7 @@
 #include "physics/tracks.h"
 #include "scoring/planes.h"
 #include "scoring/report.h"
-#include "scoring/task_file.h"
-#include "scoring/task_options.h"
-#include "sources/task_source.h"
+#include "scoring/target_task.h"
 #include <functional>
 
 template <class Task, class Scores> class TaskHistories : public HistoryLab {
