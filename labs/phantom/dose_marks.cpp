@@ -4,6 +4,7 @@
 #include "platform/text.h"
 #include "shell/entry.h"
 #include "shell/texts.h"
+#include <algorithm>
 #include <cmath>
 
 static constexpr int black = 0, warning = 12, magenta = 13, paper = 15;
@@ -45,10 +46,20 @@ void PHAN_INTXY(PhantomTask &task, const std::vector<DosePlane> &planes, const L
     struct Check {
         std::size_t plane;
         bool across;
-        const char *axis, *picture;
+        const char *axis, *picture, *count, *width, *pixels;
+        const char *other = nullptr, *otherPixels = nullptr; // the other picture changes, too
     };
     constexpr Check checks[] = {
-        {0, true, "X", "XY"}, {0, false, "Y", "XY"}, {1, true, "Z", "YZ"}, {1, false, "Y", "YZ"}};
+        {0, true, "X", "XY", " Число слоев детектора по X NX_DET=", " Ширина слоя детектора по X DX_DET(см) =",
+         " число пикс в слое по X(XY) dnpicx_xy="},
+        {0, false, "Y", "XY", " Число слоев детектора по Y NY_DET=", " Ширина слоя детектора по Y DY_DET(см) =",
+         " число пикс в слое по Y(XY)d npicy_xy=", "=== ВНЕСЕНЫ ИЗМЕНЕНИЯ И В ГЕОМЕТРИЮ YZ! ===",
+         " число пикс в слое по Y(YZ) dnpicy_yz="},
+        {1, true, "Z", "YZ", " Число слоев детектора по Z NLAY_Z=", " Ширина слоя детектора по Z DZ_DET(см) =",
+         " число пикс в слое по Z(YZ) dnpicz_yz="},
+        {1, false, "Y", "YZ",
+         " Число слоев детектора по Y =", " Ширина слоя детектора по Y(см) =", " число пикс в слое по Y(YZ) dnpicy_yz=",
+         "=== ВНЕСЕНЫ ИЗМЕНЕНИЯ И В ГЕОМЕТРИЮ YX! ===", " число пикс в слое по Y(YX) dnpicy_xy="}};
     bool changed = false;
     for (const Check &check : checks) {
         const DosePlane &plane = planes[check.plane];
@@ -72,10 +83,13 @@ void PHAN_INTXY(PhantomTask &task, const std::vector<DosePlane> &planes, const L
         log.line("DET_INTXYZ)======== ВНИМАНИЕ! =========");
         log.line(" Ширина слоя дет. по " + axis + " в " + picture + " была меньше 1 пиксела.");
         log.line(" Число слоев детектора по " + axis + " уменьшено!");
-        log.line(" Число слоев детектора по " + axis + " =", pixels);
-        log.line(" Ширина слоя детектора по " + axis + " (см) =", axis == "X"   ? d.DX_DET()
-                                                                  : axis == "Y" ? d.DY_DET()
-                                                                                : d.DZ_DET());
+        log.line(check.count, pixels);
+        log.line(check.width, axis == "X" ? d.DX_DET() : axis == "Y" ? d.DY_DET() : d.DZ_DET());
+        log.line(check.pixels, 1.0);
+        if (check.other) {
+            log.line(check.other);
+            log.line(check.otherPixels, double(planes[1 - check.plane].imageY()) / pixels);
+        }
         log.line("======================================");
         MESSAGE(window, 9, "Измененные данные смотри в файле результатов.");
         ui::sleepMs(1500);
@@ -125,11 +139,7 @@ public:
 
 private:
     double &acrossFocus() const { return plane.YX() ? task.focus.X : task.focus.Z; }
-    Position isocentre() const { // in the detector, mm
-        const MainDetector &d = task.detector;
-        const Position &iso = task.rotation.iso;
-        return {10 * (iso.X - d.X0_DET), 10 * (iso.Y - d.Y0_DET), 10 * (iso.Z - d.ZDET1)};
-    }
+    Position isocentre() const { return task.rotation.isoIn(task.detector); }
     PhantomTask &task;
     const DosePlane &plane;
     const bool turns;
@@ -182,11 +192,36 @@ void Mover::write(Log &log) const {
     task.rotation.settle(task.detector, log);
 }
 
+/// Where region 1 lies before it is moved, mm.
+void writeBox(const Regions &regions, Log &log) {
+    const Region &first = regions.list[0];
+    const auto [left, right] = std::ranges::minmax(first.XZ);
+    const auto [low, high] = std::ranges::minmax(first.YB);
+    log.line(regions.plane == Regions::YX ? "PHAN_AREA)0 Xmin,Xmax area1(mm):" : "PHAN_AREA)0 Zmin,Zmax area1(mm):",
+             left, right);
+    log.line("Ymin,Ymax area1(mm):", low, high);
+    log.line("======================================");
+}
+
+/// The cells that the regions hold, and their mass.
+void writeCells(const PhantomTask &task, Log &log) {
+    for (std::size_t k = 0; k < task.regions.list.size(); ++k) {
+        const Region &region = task.regions.list[k];
+        const double layer = region.cells() * task.detector.MVOX_DET() * 0.001;
+        log.line("PHAN_AREA) область k=", k + 1);
+        log.line("число ячеек слоя области KD_AREA(k)=", region.cells());
+        log.line("Число слоев области =", region.layers);
+        log.line("Масса 1 слоя области (кг) =", float(layer));
+        log.line("Масса всей области (кг) =", float(layer * region.layers));
+    }
+}
+
 } // namespace
 
 void PHAN_AREAMOVE(PhantomTask &task, const DosePlane &plane, const Corners &outer, const LabWindow &window, Log &log) {
     constexpr int escape = 27, left = 75, right = 77, up = 72, down = 80;
     Mover mover(task, plane);
+    writeBox(task.regions, log);
     ui::setFont(font::text);
     mover.draw(outer);
     const int y = window.MSG_BOX.y;
@@ -213,5 +248,6 @@ void PHAN_AREAMOVE(PhantomTask &task, const DosePlane &plane, const Corners &out
         mover.write(log);
         for (Region &region : task.regions.list) task.regions.settle(region, task.detector);
     }
+    writeCells(task, log);
     MESSAGE(window, warning, "W A I T");
 }

@@ -1,5 +1,4 @@
 #include "labs/phantom/dose_plane.h"
-#include "platform/files/log.h"
 #include "platform/text.h"
 #include "shell/texts.h"
 #include <cmath>
@@ -176,33 +175,4 @@ void DosePlane::grid() const {
     ui::setColour(edge); // where the detector ends before the frame
     if (detector.x2 < data.x2 - 1) line(detector.x2, y0, detector.x2, detector.y1);
     if (detector.y1 > data.y1 + 1) line(x0, detector.y1, detector.x2, detector.y1);
-}
-
-void DosePlane::write(Log &log) const {
-    const std::string own = YX() ? "_xy" : "_yz", name = YX() ? "XY" : "YZ", X = YX() ? "X" : "Z";
-    const std::string x = YX() ? "x" : "z", both = x + own + ",";
-    const std::string title = YX() ? "PHAN_GRXY1)" : "PHAN_GRYZ1)";
-    auto axis = [&](const std::string &letter, double mm, const DoseAxis &a) {
-        const double C = mm / std::pow(10., a.power);
-        log.line(" " + letter + "axmax" + own + "(мм)=", mm);
-        log.line(" C,k" + letter + "st" + own + ":", C, a.power);
-        log.line(" I,d" + letter + own + ",int" + letter + own + ":", std::lround(C), a.step, a.ticks);
-        log.line(" окончательно " + letter + "axmax" + own + "(мм)=", a.length());
-        log.line("----------");
-    };
-    log.line(title + "================= GEOM " + name + " ===================");
-    axis(x, width(), axisX), axis("y", height(), axisY);
-    const Corners detector = image();
-    const int lengthX = int(scaleX * axisX.length()), lengthY = int(scaleY * axisY.length());
-    log.line("начало коорд(пикс) n0" + both + "n0y" + own + ":", x0, y0);
-    log.line("ДЛИНЫ ОСЕЙ(пикс) nl" + both + "nly" + own + ":", lengthX, lengthY);
-    log.line("Число пикс ОД в " + name + " по " + X + ",Y(ndet" + both + "ndety" + own + "):", imageX(), imageY());
-    log.line(" MAX данных по " + X + ",Y (пикс) nm" + both + "nmy" + own + ":", detector.x2, detector.y1);
-    log.line(" число пикс в слое по " + X + " пл." + name + " dnpic" + x + own + "=", double(imageX()) / across());
-    log.line(" число пикс в слое по Y пл." + name + " dnpicy" + own + "=", double(imageY()) / up());
-    log.line(" длина 1-го пикс оси " + X + "(" + name + ") dpic" + x + own + "(мм):", pixelX());
-    log.line(" длина 1-го пикс оси Y(" + name + ") dpicy" + own + "(мм):", pixelY());
-    log.line("интервал между метками(пикс) nd" + both + "ndy" + own + ":", lengthX / axisX.ticks,
-             lengthY / axisY.ticks);
-    log.line(title + "=============== END GEOM " + name + " =================");
 }

@@ -6,6 +6,7 @@
 #include "platform/graphics.h"
 #include "shell/track_frame.h"
 #include <functional>
+#include <optional>
 
 /// An axis that is some round steps long: step and length in 10^power mm.
 struct DoseAxis {
@@ -55,8 +56,16 @@ public:
     Corners image() const { return {x0, y0 - imageY(), x0 + imageX(), y0}; }
     int top() const; // what stands above the picture ends here
 
-    void write(Log &log) const;     // the map's measures (PHAN_GRXY1, PHAN_GRYZ1)
-    void writeView(Log &log) const; // and the relief's
+    /// For the log: the measures of the map (PHAN_GRXY1, PHAN_GRYZ1), with what lies in the plane of the regions; and
+    /// those of the relief.
+    struct Marks {
+        Position isocentre, focus; // in the detector, mm
+    };
+    void write(Log &log, const std::optional<Marks> &marks) const;
+    void writeView(Log &log) const;
+    /// What the pictures of both planes have in common (PHAN_GRDATAIN).
+    void writeFrame(Log &log) const;
+    void writeAxis(Log &log) const; // of the dose
 
     /// Frame, axes and, over the drawn cells, the grid of the map.
     void frame() const;
@@ -70,6 +79,11 @@ private:
     /// Ticks that leave their labels room.
     void ticks(const DoseAxis &axis, double end, int apart, const std::function<int(double)> &place,
                const std::function<void(double, const std::string &, bool last)> &draw) const;
+
+    void writeScale(Log &log, const std::string &axis, double mm, const DoseAxis &a) const;
+
+    static constexpr int doseAxisLength = 255; // pixels, when the dose axis is seen from the side
+    static constexpr int above3D = 180, below3D = 100;
 
     const MainDetector &detector;
     Corners outer;

@@ -1,22 +1,20 @@
 // The relief: every cell of the layer lifted by its dose, over the layer seen from above and aside.
 #include "labs/phantom/dose_plane.h"
-#include "platform/files/log.h"
 #include "platform/text.h"
 #include "shell/texts.h"
 #include <cmath>
 #include <numbers>
 
 static constexpr int ink = 0, names = 9, gridColour = 7, dashed = 0xFF00, solid = 0xFFFF;
-static constexpr int doseAxisLength = 255; // pixels, when the dose axis is seen from the side
 
 /// Angles, size and place: as large as fits between the panel and the buttons, below the texts.
 void DosePlane::fit() {
-    constexpr int margin = 60, above = 180, below = 100;
+    constexpr int margin = 60;
     constexpr double degree = std::numbers::pi / 180;
     cosA = std::cos(alfa * degree), sinA = std::sin(alfa * degree), cosB = std::cos(beta * degree);
     rise = int(doseAxisLength * std::sin(beta * degree));
-    ground = outer.y2 - below;
-    const int room = outer.x2 - x0, height = ground - outer.y1 - above - rise;
+    ground = outer.y2 - below3D;
+    const int room = outer.x2 - x0, height = ground - outer.y1 - above3D - rise;
     const double X = imageX(), Y = imageY(); // thin detectors are as wide as on the map
     const double wide = X * cosA + Y * sinA, high = (X * sinA + Y * cosA) * cosB;
     scale3D = (room - 2 * margin) / wide;
@@ -173,26 +171,4 @@ void DosePlane::relief(const std::vector<int> &colours, const DosePalette &palet
     ui::setColour(ink); // the near edges of the ground again
     line(lifted(0, 0, 0), lifted(width(), 0, 0));
     line(lifted(0, 0, 0), lifted(0, height(), 0));
-}
-
-void DosePlane::writeView(Log &log) const {
-    const std::string own = YX() ? "_xy3d" : "_yz3d", x = YX() ? "x" : "z", X = YX() ? "X" : "Z";
-    auto point = [&](const std::string &heading, const std::string &number, ui::Point p) {
-        log.line(heading);
-        log.line(" nx" + number + own + ",ny" + number + own + ":", p.x, p.y);
-    };
-    log.line(" alf" + own + "( гр)=", alfa);
-    log.line(" cosalf" + own + ",sinalf" + own + ":", cosA, sinA);
-    log.line(" bet" + own + "( гр)=", beta);
-    log.line(" cosbet" + own + ",sinbet" + own + ":", cosB, std::sqrt(1 - cosB * cosB));
-    log.line(" коорд. т.0 пикс");
-    log.line(" n0" + x + own + ",n0y_3d:", x0_3D, ground);
-    log.line(" число пикс в мм");
-    log.line(" dnpic" + own + ":", scaleX * scale3D);
-    point(" координаты конца оси 0" + X + " (пикс)", "0" + x, lifted(width(), 0, 0));
-    point(" координаты конца оси 0Y (пикс)", "0y", lifted(0, height(), 0));
-    point(" координаты 4-й т. (пикс)", "4", lifted(width(), height(), 0));
-    point(" координаты 5-й т. (пикс)", "5", lifted(0, height(), rise));
-    point(" координаты 6-й т. (пикс)", "6", lifted(width(), height(), rise));
-    log.line("==============================================");
 }

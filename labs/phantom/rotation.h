@@ -12,6 +12,9 @@ struct Rotation {
     Position iso;                 // isocentre in the phantom, cm
     double RYZ_ROT = 0;           // radius of rotation
     double ZPL() const { return iso.Z - RYZ_ROT; }
+    Position isoIn(const MainDetector &d) const { // mm from its corner
+        return {10 * (iso.X - d.X0_DET), 10 * (iso.Y - d.Y0_DET), 10 * (iso.Z - d.ZDET1)};
+    }
 
     double UG_ROT = 0; // angle of the current history, degrees
     int NU_ROT = 0;    // its number among the directions, from 1

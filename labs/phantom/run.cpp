@@ -95,8 +95,17 @@ struct PhantomLab {
         , view(task, w.window, w.log) {
         if (!task.detector) return;
         for (Regions::Plane plane : {Regions::YX, Regions::YZ})
-            planes.emplace_back(plane, task.detector, view.pane.frames.outer).write(w.log);
-        for (const DosePlane &plane : planes) plane.writeView(w.log);
+            planes.emplace_back(plane, task.detector, view.pane.frames.outer);
+        planes[0].writeFrame(w.log);
+        std::optional<DosePlane::Marks> marks;
+        if (!task.regions.list.empty() && task.regions.plane == Regions::YZ)
+            marks = {task.rotation.isoIn(task.detector), task.focus};
+        for (const DosePlane &plane : planes) plane.write(w.log, marks);
+        planes[0].writeAxis(w.log);
+        for (const DosePlane &plane : planes) {
+            w.log.line(plane.YX() ? "============== 3D XY" : "============== 3D YZ");
+            plane.writeView(w.log);
+        }
     }
 
     TaskRun file;

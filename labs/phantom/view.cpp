@@ -70,10 +70,21 @@ void PhantomView::logProjection() {
         log.line(" Центр n0ox,n0oy:", pane.NGEOM == 1 ? pane.n0ox : box.x1, pane.n0oy);
     log.line(" DZ,DR=XY_MAX(см):", DZ, DR);
     log.line(" fi- угол поворота вокруг OX, psi- вокруг OY");
+    const bool inSpace = pane.NGEOM == 3;
+    if (inSpace) {
+        log.line(" a_fi=(sin_fi)^2; b_fi=(cos_fi)^2");
+        log.line(" a_psi=(sin_psi)^2; b_psi=(cos_psi)^2");
+        log.line(" a_fi,b_fi:", pane.a_fi, 1 - pane.a_fi);
+    }
     log.line(" sin_fi,cos_fi:", pane.sin_fi, pane.cos_fi);
+    if (inSpace) log.line(" a_psi,b_psi:", pane.a_psi, 1 - pane.a_psi);
     log.line(" sin_psi,cos_psi:", pane.sin_psi, pane.cos_psi);
-    log.line(" Длина 1 пикс по X/Y (см/пикс):");
-    log.line(" dx_tr,dy_tr:", pane.dx_tr, pane.dy_tr);
+    if (!inSpace) {
+        log.line(" Длина 1 пикс по X/Y (см/пикс):");
+        log.line(" dx_tr,dy_tr:", pane.dx_tr, pane.dy_tr);
+        log.line(" Число пикс в 1 см по X/Y (пикс/см):");
+        log.line(" dpx_tr,dpy_tr:", 1 / pane.dx_tr, 1 / pane.dy_tr);
+    }
     log.line("================================");
 }
 
