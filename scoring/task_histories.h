@@ -66,11 +66,11 @@ public:
     /// No plane is in reach, and the way is too short to be seen.
     bool confines(const Transport &t, double range) {
         if (tracks.drawn() && range > seen) return false;
-        if constexpr (requires { scores.stepwise(t, range); })
-            if (scores.stepwise(t, range)) return false;
         const double Z = t.particle.Z;
         if (!gap.holds(Z)) gap = PlaneGap::at(planes, planesBehind(planes, Z, 0));
-        return Z - gap.from > range && gap.to - Z > range;
+        if (!(Z - gap.from > range && gap.to - Z > range)) return false;
+        if constexpr (requires { scores.stepwise(t, range); }) return !scores.stepwise(t, range);
+        return true;
     }
 
 private:
@@ -151,6 +151,16 @@ template <class Run, class Kind, bool fields> struct TaskCharged : TaskStep<Run,
     static constexpr bool measuresPath = requires(Run & run, const Transport &t) { run.scores.crept(t, 1.); };
     void crept(const Transport &t, double S1) {
         if constexpr (measuresPath) this->run.scores.crept(t, S1);
+    }
+    bool watches(const Transport &t) const {
+        if constexpr (measuresPath) return this->run.scores.watches(t);
+        return false;
+    }
+    void slowed(const Transport &t, double E1, double S1) {
+        if constexpr (measuresPath) this->run.scores.slowed(t, E1, S1);
+    }
+    void headed(const Transport &t, double S1) {
+        if constexpr (measuresPath) this->run.scores.headed(t, S1);
     }
     void emitted(Transport &, Particle &ray) { this->run.scores.placed(ray); }
     /// A knocked out electron leaves a positive charge.

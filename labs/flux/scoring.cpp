@@ -60,11 +60,13 @@ void FluxScores::placed(Particle &p) const {
     p.NZI = planesBehind(task.ZRI, p.Z, p.NZI), p.NZD = planesBehind(task.ZRD, p.Z, p.NZD);
 }
 
+static double radiusOf(const Particle &p) { return std::sqrt(p.X * p.X + p.Y * p.Y); }
+
 void FluxScores::onTheSpot(const Transport &t, double energy) {
     const Particle &p = t.particle;
     if (detects(p.NZ)) pulse.EDET_RF += energy;
     if (int slot = task.NSPS[std::size_t(p.NZD)]; slot >= 0 && counts(t) && !averages(p))
-        tally.add(absorbedIn(slot, task.FR.find(std::sqrt(p.X * p.X + p.Y * p.Y))), energy);
+        tally.add(absorbedIn(slot, task.FR.find(radiusOf(p))), energy);
 }
 
 static double between(double from, double to, double at) { return from + at * (to - from); }
@@ -96,7 +98,9 @@ void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
     Flight flight;
     if (task.scores(p.NP)) {
         flight.E1 = photon ? p.E : end.E + t.step.work;
-        flight.energy = task.FE.holding(p.E, flight.E1), flight.angle = directions.holding(-p.WZ, -end.WZ);
+        flight.energy = task.FE.holding(p.E, flight.E1);
+        flight.angle = directions.find(-p.WZ);
+        flight.turned = photon ? flight.angle : directions.find(-end.WZ);
     }
     p.NZD = cutAtPlanes(
         task.ZRD, p.NZD, p.Z, Z1,
@@ -108,9 +112,20 @@ void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
     if (end.NZ == -1 && scored && task.NALB > 0) sentBack(t);
 }
 
+bool FluxScores::stepwise(const Transport &t, double range) const {
+    const Particle &p = t.particle;
+    if (slotOf(t) < 0) return false;
+    const bool scored = task.scores(p.NP);
+    if (range < (scored ? 0.02 : 0.2) * thinnest) return false;
+    const double R = radiusOf(p);
+    const int ring = task.FR.find(R);
+    return (ring > 0 && R - task.FR.from(ring) < range) || (ring + 1 < task.FR.count() && task.FR.to(ring) - R < range);
+}
+
 void FluxScores::crept(const Transport &t, double S1) {
     const Particle &p = t.particle;
     if (counts(t) && p.NZI > 0 && p.NZI < int(task.ZRI.size())) tally.add(path(p.NP, p.NZI - 1), S1 * p.Q);
+    if (watches(t)) tally.add(place(PHI_R, p.NP, slotOf(t), task.FR.find(radiusOf(p))), S1 * p.Q);
 }
 
 /// The particle crosses a plane at this share of its flight.
@@ -138,6 +153,19 @@ static void shareAmongEnergies(const Bins &FE, double one, double other, auto sh
     }
 }
 
+void FluxScores::slowed(const Transport &t, double E1, double S1) {
+    const Particle &p = t.particle;
+    auto add = [&](int j, double part) { tally.add(place(PHI_E, p.NP, slotOf(t), j), S1 * part * p.Q); };
+    if (p.E <= task.FE.to(interval) && E1 > task.FE.from(interval)) return add(interval, 1); // like the last one
+    shareAmongEnergies(task.FE, p.E, E1, add);
+    interval = task.FE.find(E1);
+}
+
+void FluxScores::headed(const Transport &t, double S1) {
+    const Particle &p = t.particle;
+    tally.add(place(PHI_T, p.NP, slotOf(t), directions.find(-p.WZ)), S1 * p.Q);
+}
+
 /// A part of a flight in a layer with differential results, on which the energy `left` stays.
 void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left) {
     const Particle &p = t.particle, &end = t.secondary;
@@ -145,10 +173,8 @@ void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, dou
     const bool scored = task.scores(p.NP);
     auto add = [&](Family family, int j, double value) { tally.add(place(family, p.NP, slot, j), value); };
     if (scored) {
-        const double middle = (from + to) / 2;
-        const int angle =
-            flight.angle >= 0 ? flight.angle : task.FT.find(between(degrees(p.WZ), degrees(end.WZ), middle));
-        add(PHI_T, angle, path);
+        const double turned = flight.turned == flight.angle ? 0 : (from + to) / 2; // anywhere with equal chance
+        add(PHI_T, flight.angle, path * (1 - turned)), add(PHI_T, flight.turned, path * turned);
         if (flight.energy >= 0)
             add(PHI_E, flight.energy, path);
         else

@@ -43,12 +43,13 @@ public:
     /// A piece of path from t.particle to t.secondary. The particle's NZI and NZD, the planes and layer bounds behind
     /// it, follow it.
     void ZRN5_DPR(Transport &t, const Medium &medium);
-    /// Fluences in layers need the place and direction of each step, and so does the absorbed energy if the particle
-    /// comes as far as a ring is wide; elsewhere a path of S1 cm is enough.
-    bool stepwise(const Transport &t, double range) const {
-        return task.NSPS[std::size_t(t.particle.NZD)] >= 0 && (task.scores(t.particle.NP) || range > 0.2 * thinnest);
-    }
+    /// Layers want to know in which ring a path lies, unless it is short against all of them.
+    bool stepwise(const Transport &t, double range) const;
+    /// A way without steps: as a whole and, in layers with fluences of the particle, by its energies and directions.
     void crept(const Transport &t, double S1);
+    bool watches(const Transport &t) const { return slotOf(t) >= 0 && task.scores(t.particle.NP); }
+    void slowed(const Transport &t, double E1, double S1);
+    void headed(const Transport &t, double S1);
     /// NZI and NZD of a particle that begins at a place of its own.
     void placed(Particle &p) const;
     void onTheSpot(const Transport &t, double energy);
@@ -70,19 +71,23 @@ private:
         return slots + std::size_t(slot) * slotSize + kinds * kindSize + std::size_t(j);
     }
 
+    /// Where the results of the layer around a particle belong; -1 if it has none.
+    int slotOf(const Transport &t) const { return counts(t) ? task.NSPS[std::size_t(t.particle.NZD)] : -1; }
     bool detects(int NZ) const { return task.response.on() && task.response.zones[std::size_t(NZ)]; }
     void endPulse();
     void cross(const Transport &t, int plane, double at);
-    /// A flight's last energy, and the intervals in which all its energies and directions lie; -1 for several.
+    /// A flight's last energy, the interval that holds all its energies (-1 for several), and those of its first and
+    /// last direction.
     struct Flight {
         double E1 = 0;
-        int energy = -1, angle = -1;
+        int energy = -1, angle = 0, turned = 0;
     };
     void inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left);
     void sentBack(const Transport &t);
 
     const Bins directions;             // FT as cosines
     double thinnest = 1e9;             // of the rings in FR, cm
+    int interval = 0;                  // of FE, in which a particle has slowed down last
     std::size_t planes, pulses, slots; // where each group begins
     std::size_t offset[PHI_R + 1]{}, kindSize, slotSize;
     struct {                    // of the source particle that is followed

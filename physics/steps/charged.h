@@ -33,6 +33,11 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
     /// The particle has flown S1 cm in such a way. Only asked of a lab that measures paths.
     static constexpr bool measuresPath = false;
     void crept(const Transport &, double /*S1*/) {}
+    /// Such a lab may want to know more of this way: the path on which the energy falls from particle.E to E1, and the
+    /// path that it flies in its direction.
+    bool watches(const Transport &) const { return false; }
+    void slowed(const Transport &, double /*E1*/, double /*S1*/) {}
+    void headed(const Transport &, double /*S1*/) {}
     /// The longest step that the lab allows, cm.
     double longestStep(const Transport &, double S1) const { return S1; }
     /// An X-ray of an inner shell is on its way into the additional store.
@@ -162,6 +167,13 @@ template <class Policy> int strike(Policy &lab, Transport &t, const Medium &medi
 /// Mean free paths to the next hard collision.
 inline double freePaths(Random &random) { return -std::log(1 - random.RANDD()); }
 
+/// Fisher's distribution on the sphere, exp(k cos theta), with the mean cosine exp(-turned).
+inline double drawTurn(double turned, Random &random) {
+    double mean = std::exp(-turned), k = mean * (3 - mean * mean) / std::max(1 - mean * mean, 1e-12);
+    double r = random.RANDD(), cosine = k > 1e-3 ? 1 + std::log(r + (1 - r) * std::exp(-2 * k)) / k : 2 * r - 1;
+    return std::clamp(cosine, -1., 1.);
+}
+
 /// From here to the next hard collision without steps, for a particle that stays where its place makes no difference:
 /// it comes as far ahead as in the mean and flies on in a direction with the mean cosine of multiple scattering. False
 /// when it comes to rest before.
@@ -187,10 +199,8 @@ creep(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table
     double S1 = (at(&ChargedRow::Rn) - next(&ChargedRow::Rn)) * medium.volume;
     double ahead = turned > 1e-6 ? S1 * (1 - mean) / turned : S1;
     p.X += ahead * p.WX, p.Y += ahead * p.WY, p.Z += ahead * p.WZ;
-    // Fisher's distribution on the sphere, exp(k cos theta).
-    double k = mean * (3 - mean * mean) / std::max(1 - mean * mean, 1e-12), r = t.random.RANDD();
-    double cosine = k > 1e-3 ? 1 + std::log(r + (1 - r) * std::exp(-2 * k)) / k : 2 * r - 1;
-    p.direction() = SDA(p, std::clamp(cosine, -1., 1.), drawAzimuth(t.random));
+    double cosine = drawTurn(turned, t.random);
+    p.direction() = SDA(p, cosine, drawAzimuth(t.random));
     return collides;
 }
 
@@ -209,7 +219,62 @@ inline Stretch stretchToCollision(const ChargedTable &table, ChargedPoint at, do
     return {at(&ChargedRow::Rn) - after(&ChargedRow::Rn), after, way};
 }
 
-template <class Policy> int chargedStep(Policy &lab, Transport &t) {
+/// The same for a lab that watches. Energies come step by step, and so do directions as long as the particle remembers
+/// where it was going; then it turns less often, by more.
+template <class Policy> bool creepWatched(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table,
+                                          ChargedPoint at, double cutoff) {
+    Particle &p = t.particle;
+    const double E = p.E;
+    double way = freePaths(t.random), flown = 0;
+    double range = at(&ChargedRow::Rn) * medium.volume; // it comes no further, however its losses fluctuate
+    double turned = 0;                                  // mean 1 - cos theta, gathered
+    struct {
+        double turned = 0, S1 = 0; // gathered since the last turn, and the path on which it was, cm
+        double before = 0;         // path in the same direction before that
+    } straight;
+    auto head = [&](double S1) {
+        lab.headed(t, S1);
+        S1 = std::min(S1, range), range -= S1;
+        p.X += S1 * p.WX, p.Y += S1 * p.WY, p.Z += S1 * p.WZ;
+    };
+    auto turn = [&](double cosine) { // in the middle of that path
+        const double half = straight.S1 / 2;
+        head(straight.before + half);
+        p.direction() = SDA(p, cosine, drawAzimuth(t.random));
+        straight = {0, 0, half};
+    };
+    for (;;) {
+        Stretch path = stretch(table, at, lab.reach(t, table, at));
+        const bool collides = way <= path.passed;
+        if (collides) path = stretchToCollision(table, at, way);
+        way -= path.passed;
+        t.step.S = path.S;
+        const double S1 = path.S * medium.volume;
+        const double more = at(&ChargedRow::turned) - path.after(&ChargedRow::turned);
+        flown += S1, straight.S1 += S1, turned += more, straight.turned += more;
+        if (turned < 1)
+            turn(lab.turn(t, table, at, path.after));
+        else if (straight.turned > std::min(turned / 5, 1.))
+            turn(drawTurn(straight.turned, t.random));
+
+        double E1 = path.after(&ChargedRow::E);
+        if (E1 > cutoff && p.E - E1 > Policy::stragglesFrom * p.E) E1 = lab.straggled(t, table, E1);
+        lab.slowed(t, E1, S1);
+        p.E = E1;
+        if (p.E <= cutoff) break;
+        if (collides && lab.canCollide(t, Policy::collidesFrom)) break;
+        if (collides) way = freePaths(t.random);
+        at = table.at(p.E, t.matter.gridIndex(p.E));
+    }
+    if (straight.turned > 0) turn(drawTurn(straight.turned, t.random));
+    head(straight.before + straight.S1);
+    lab.crept(t, flown);
+    lab.deposited(t, (E - p.E) * p.Q);
+    return p.E > cutoff;
+}
+
+/// What a step calls it calls every time: all of it is compiled into the loop.
+template <class Policy> [[gnu::flatten]] int chargedStep(Policy &lab, Transport &t) {
     Particle &p = t.particle;
     StepWords &step = t.step;
 
@@ -260,6 +325,9 @@ template <class Policy> int chargedStep(Policy &lab, Transport &t) {
         lab.beforeStep(t);
         auto range = [&] { return at(&ChargedRow::Rn) * medium->volume; };
         if (p.E < silentBelow && !field.kind && lab.confined(t, range()) && range() < lab.room(t)) {
+            if constexpr (Policy::measuresPath)
+                if (lab.watches(t))
+                    return creepWatched(lab, t, *medium, *table, at, cutoff) ? strike(lab, t, *medium) : finish(lab, t);
             if (!creep(lab, t, *medium, *table, at, cutoff)) return finish(lab, t);
             return strike(lab, t, *medium);
         }

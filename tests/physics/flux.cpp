@@ -150,6 +150,26 @@ TEST(Flux, measures_one_fluence_in_every_way) {
     }
 }
 
+// Electrons that stay inside a layer and a ring are followed in a shorter way. Where tracks are drawn every step is
+// made: energies, angles and radii are the same.
+TEST(Flux, measures_electrons_as_with_every_step) {
+    for (int substance : {water, lead}) {
+        Records records{.zones = "1 1\n2\n3\n" + std::to_string(substance), .planes = "0 2 /", .histories = 5000};
+        records.layers = "2\n0 2\n1\n0\n11 0.1 0.1\n0 20 45 70 90 110 135 160 180 /\n0 0.1 3 /";
+        records.energies = "1\n1", records.start = "0 0\n0 0 1\n1\n0";
+        TaskRun shorter(records), steps(records);
+        steps.task->run.NTR = records.histories;
+        const S &a = shorter(), &b = steps();
+        const Bins *bins[] = {&steps.task->FE, &steps.task->FT, &steps.task->FR};
+        for (S::Family family : {S::PHI_E, S::PHI_T, S::PHI_R})
+            for (int j = 0; j < bins[family]->count(); ++j) {
+                const Estimate x = a.bin(family, Particle::electron, 0, j), y = b.bin(family, Particle::electron, 0, j);
+                EXPECT_NEAR(x.value, y.value, 4 * std::hypot(x.error, y.error))
+                    << substance << " " << family << " " << j;
+            }
+    }
+}
+
 // Weighted methods change errors, never means: of the fluence between planes, and of what a layer absorbs by radius.
 TEST(Flux, keeps_its_means_with_every_option) {
     Records records{.zones = "2 1\n10 0.5\n50\n1 3",
