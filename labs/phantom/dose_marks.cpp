@@ -9,14 +9,31 @@
 
 static constexpr int black = 0, warning = 12, magenta = 13, paper = 15;
 
-static void drawRegion(const Region &region, int number, const DosePlane &plane, int colour) {
-    std::vector<ui::Point> border;
-    for (std::size_t i = 0; i < region.XZ.size(); ++i) border.push_back(plane.at(region.XZ[i], region.YB[i]));
+/// A mark with a light rim, so that it can be seen on any dose: draw(colour, dx, dy).
+template <class Draw> static void rimmed(int colour, Draw draw) {
+    for (auto [dx, dy] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) draw(paper, dx, dy);
+    draw(colour, 0, 0);
+}
+
+static void cross(int colour, int x, int y) {
     ui::setColour(colour);
-    ui::polygon(false, border);
-    if (plane.inSpace) return;
-    ui::Point top = *std::min_element(border.begin(), border.end(), [](auto &a, auto &b) { return a.y < b.y; });
-    COLTEXTG(colour, top.x - 5, top.y - 18, std::to_string(number));
+    ui::moveTo(x - 4, y), ui::lineTo(x + 4, y);
+    ui::moveTo(x, y - 4), ui::lineTo(x, y + 4);
+}
+
+static void drawRegion(const Region &region, int number, const DosePlane &plane, int colour) {
+    rimmed(colour, [&](int ink, int dx, int dy) {
+        std::vector<ui::Point> border;
+        for (std::size_t i = 0; i < region.XZ.size(); ++i) {
+            const ui::Point p = plane.at(region.XZ[i], region.YB[i]);
+            border.push_back({p.x + dx, p.y + dy});
+        }
+        ui::setColour(ink);
+        ui::polygon(false, border);
+        if (plane.inSpace) return;
+        const ui::Point top = *std::ranges::min_element(border, {}, &ui::Point::y);
+        COLTEXTG(ink, top.x - 5, top.y - 18, std::to_string(number));
+    });
 }
 
 void PHAN_AREA(const PhantomTask &task, const DosePlane &plane, std::span<const int> colours) {
@@ -29,16 +46,31 @@ void PHAN_AREA(const PhantomTask &task, const DosePlane &plane, std::span<const 
 static void drawFocus(const PhantomTask &task, const DosePlane &plane) {
     ui::Batch together;
     const ui::Point p = plane.at(plane.YX() ? task.focus.X : task.focus.Z, task.focus.Y);
-    ui::setColour(magenta);
-    ui::moveTo(p.x - 4, p.y), ui::lineTo(p.x + 4, p.y);
-    ui::moveTo(p.x, p.y - 4), ui::lineTo(p.x, p.y + 4);
-    COLTEXTG(magenta, p.x - 5, p.y - 9, "#");
+    rimmed(magenta, [&](int ink, int dx, int dy) {
+        cross(ink, p.x + dx, p.y + dy);
+        COLTEXTG(ink, p.x + dx - 5, p.y + dy - 9, "#");
+    });
 }
 
 void PHAN_FOCDOSE(const PhantomTask &task, const DosePlane &plane) {
     if (task.NFOCDOSE < 1) return;
     double through = plane.YX() ? task.focus.Z : task.focus.X;
     if (cellAt(through, plane.depth() * plane.layers(), plane.layers()) == plane.layer) drawFocus(task, plane);
+}
+
+void drawPicked(const DosePlane &plane, const PickedPoint &picked, const DoseSettings &settings) {
+    ui::Batch together;
+    if (settings.K_RECT) {
+        const CellRange r = rectangleAround(plane, picked.i, picked.j, settings.N_RECT);
+        const double x = plane.width() / plane.across(), y = plane.height() / plane.up();
+        const ui::Point low = plane.flat((r.i1 - 1) * x, (r.j1 - 1) * y), high = plane.flat(r.i2 * x, r.j2 * y);
+        rimmed(black, [&](int ink, int dx, int dy) {
+            ui::setColour(ink);
+            ui::rectangle(false, low.x + dx, low.y + dy, high.x + dx, high.y + dy);
+        });
+    }
+    rimmed(settings.N_PAL == 2 ? black : warning,
+           [&](int ink, int dx, int dy) { cross(ink, picked.at.x + dx, picked.at.y + dy); });
 }
 
 // ---- before the run: the grid

@@ -7,6 +7,8 @@
 void PHAN_AREA(const PhantomTask &task, const DosePlane &plane, std::span<const int> colours);
 /// The focal point, in its layer.
 void PHAN_FOCDOSE(const PhantomTask &task, const DosePlane &plane);
+/// The point that the user has picked, and the rectangle around it.
+void drawPicked(const DosePlane &plane, const PickedPoint &picked, const DoseSettings &settings);
 
 /// Where more cells than pixels would lie side by side, the user may have fewer of them.
 void PHAN_INTXY(PhantomTask &task, const std::vector<DosePlane> &planes, const LabWindow &window, Log &log);

@@ -82,17 +82,7 @@ void PhantomResults::drawDoses() const {
     PHAN_GROPAL(palette, 20, outer.y2 - 10);
     PHAN_AREA(task, plane(), settings.COL_AREA);
     PHAN_FOCDOSE(task, plane());
-    if (!picked) return;
-    const auto [x, y] = picked->at;
-    ui::setColour(settings.N_PAL == 2 ? black : warning);
-    ui::moveTo(x - 4, y), ui::lineTo(x + 4, y);
-    ui::moveTo(x, y - 4), ui::lineTo(x, y + 4);
-    if (!settings.K_RECT) return;
-    const CellRange r = rectangleAround(plane(), picked->i, picked->j, settings.N_RECT);
-    const double dx = plane().width() / plane().across(), dy = plane().height() / plane().up();
-    const ui::Point low = plane().flat((r.i1 - 1) * dx, (r.j1 - 1) * dy), high = plane().flat(r.i2 * dx, r.j2 * dy);
-    ui::setColour(black);
-    ui::rectangle(false, low.x, low.y, high.x, high.y);
+    if (picked) drawPicked(plane(), *picked, settings);
 }
 
 /// Which layer it is, above the picture.
