@@ -19,6 +19,20 @@ constexpr double least = 0x1p-10, most = 10;
 constexpr std::uint64_t cell = std::uint64_t(1) << 49; // of the mantissa
 std::uint64_t bits(double x) { return std::bit_cast<std::uint64_t>(x); }
 
+/// The share of steps that lose no more than quantile k.
+double share(std::size_t k) { return k < 36 ? double(k) / 40 : double(k + 54) / 100; }
+
+/// The tables' mean is not quite 0: losses above it and below it are scaled until they balance.
+void balance(std::array<double, quantiles> &losses) {
+    double above = 0, below = 0;
+    for (std::size_t k = 0; k < quantiles; ++k) {
+        double weight = share(std::min(k + 1, quantiles - 1)) - share(std::max<std::size_t>(k, 1) - 1);
+        (losses[k] > 0 ? above : below) += weight * std::abs(losses[k]);
+    }
+    double factor = std::sqrt(below / above);
+    for (double &loss : losses) loss *= loss > 0 ? factor : 1 / factor;
+}
+
 /// Quantiles of the loss over x; one point more than the range needs, to interpolate at its end.
 const auto losses = [] {
     std::array<std::array<float, quantiles>, 108> losses{};
@@ -28,26 +42,20 @@ const auto losses = [] {
         int i = 0;
         while (i < 10 && at >= rows[i + 1]) ++i;
         double part = (at - rows[i]) / (rows[i + 1] - rows[i]);
+        std::array<double, quantiles> row;
         for (std::size_t k = 0; k < quantiles; ++k) {
             double low = tables::straggling[i][k], high = tables::straggling[i + 1][k], q = low + part * (high - low);
-            losses[j][k] = float(i < 6 ? q + std::log(x) : q / std::sqrt(x));
+            row[k] = i < 6 ? q + std::log(x) : q / std::sqrt(x);
         }
+        balance(row);
+        std::copy(row.begin(), row.end(), losses[j].begin());
     }
     return losses;
 }();
 
-/// A loss above its mean and one below it are corrected by different factors: scale + skew and scale - skew.
-struct Correction {
-    double scale, skew;
-};
-Correction correction(int NP, double E) {
-    if (NP == Particle::proton) return E < 50 ? Correction{1.0575, 0.0075} : Correction{1, 0};
-    return {1, E < 3 ? -0.05 : E < 5 ? -0.03 : 0};
-}
-
 } // namespace
 
-double ELOSS(double x, int NP, double E, Random &random) {
+double ELOSS(double x, double mean, int NP, double E, Random &random) {
     std::uint64_t at = bits(std::clamp(x, least, most)) - bits(least);
     const auto *row = &losses[at / cell];
     double part = double(std::int64_t(at % cell)) * (1. / double(cell));
@@ -59,9 +67,10 @@ double ELOSS(double x, int NP, double E, Random &random) {
         const float *value = row.data() + k;
         return value[0] + rest * (value[1] - value[0]);
     };
-    double low = quantile(row[0]), loss = x * (low + part * (quantile(row[1]) - low));
-    if (x < least) loss = x > 0 ? loss + x * std::log(x / least) : 0;
-    if (x > most) loss *= std::sqrt(most / x);
-    auto [scale, skew] = correction(NP, E);
-    return scale * loss + skew * std::abs(loss); // no branch: either sign is as likely
+    double scale = x > most ? std::sqrt(x * most) : x;
+    if (NP == Particle::proton && E < 50) scale *= 1.0575;
+    double lowest = scale * (row[0][0] + part * (row[1][0] - row[0][0]));
+    if (mean + lowest < 0) scale *= mean / -lowest;
+    double low = quantile(row[0]);
+    return scale * (low + part * (quantile(row[1]) - low));
 }

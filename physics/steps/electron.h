@@ -25,9 +25,9 @@ template <class Zones> struct ElectronPolicyIn : ChargedPolicyIn<Zones> {
     double straggled(Transport &t, const ChargedTable &table, double E1) const {
         const Particle &p = t.particle;
         double W = p.E + mass, x = 0.153 * table.ZA * t.step.S * W * W / (t.matter.EB * p.E * (p.E + 2 * mass));
-        double more = ELOSS(x, p.NP, p.E, t.random) * t.matter.EB;
+        double more = ELOSS(x, (p.E - E1) / t.matter.EB, p.NP, p.E, t.random) * t.matter.EB;
         if (table.Z > 50 && p.E < 20) more *= 1.01;
-        return E1 - more < p.E ? std::max(E1 - more, t.matter.EMIN) : E1;
+        return std::clamp(E1 - more, t.matter.EMIN, p.E);
     }
     double turn(Transport &t, const ChargedTable &table, ChargedPoint at, ChargedPoint after) const {
         double turned = at(&ChargedRow::turned) - after(&ChargedRow::turned);

@@ -28,8 +28,8 @@ template <class Zones> struct ProtonPolicyIn : ChargedPolicyIn<Zones> {
         auto beta2 = [](double E) { return E * (E + 2 * mass) / ((E + mass) * (E + mass)); };
         double most = std::min(t.matter.EB, largestTransfer(p.E));
         double x = 0.0765 * table.ZA * t.step.S / most * (1 / beta2(p.E) + 1 / beta2(E1));
-        double E = std::max(E1 - ELOSS(x, p.NP, p.E, t.random) * most, t.matter.EMIN);
-        return E < p.E ? E : E1;
+        double more = ELOSS(x, (p.E - E1) / most, p.NP, p.E, t.random) * most;
+        return std::clamp(E1 - more, t.matter.EMIN, p.E);
     }
     double turn(Transport &t, const ChargedTable &table, ChargedPoint, ChargedPoint) const {
         return ANGMP(table, t.particle.E, t.step.S, t.random);

@@ -4,6 +4,7 @@
 #include "physics/multiple_scattering.h"
 #include "physics/shell_ionisation.h"
 #include "physics/steps/electron.h"
+#include "physics/steps/proton.h"
 #include "physics/straggling.h"
 #include "tests/pencil_beam.h"
 #include <gtest/gtest.h>
@@ -40,18 +41,47 @@ TEST(ChargedParticles, TurnAsFarAsElasticScatteringWantsOnStepsOfAnyLength) {
     EXPECT_EQ(ANGMP(matter()[water].proton, 1, 0, random), 1);
 }
 
-TEST(ChargedParticles, LossFluctuatesAboutItsMeanWithTheVarianceOfSingleCollisions) {
+TEST(ChargedParticles, LossFluctuatesWithTheVarianceOfSingleCollisions) {
     Random random;
     for (double x : {0.02, 0.05, 0.3, 1., 5.}) {
         constexpr int n = 200000;
         double sum = 0, squares = 0;
         for (int i = 0; i < n; ++i) {
-            double d = ELOSS(x, Particle::electron, 20, random);
+            double d = ELOSS(x, 1e3, Particle::electron, 20, random);
             sum += d / n, squares += d * d / n;
         }
-        EXPECT_LT(std::abs(sum), 0.1 * x) << x;
         EXPECT_NEAR(squares - sum * sum, x, 0.1 * x) << x;
     }
+}
+
+TEST(ChargedParticles, LoseWhatTheTablesSayInTheMeanOfManySteps) {
+    Random random;
+    Log silent;
+    Transport t{matter(), random, silent};
+    auto check = [&](auto policy, int kind, std::initializer_list<double> energies) {
+        for (int NB : {water, lead}) // in lead a short step could gain energy
+            for (double E : energies)
+                for (double share : {1., 0.1}) {
+                    const ChargedTable &table = matter()[NB].charged(kind);
+                    t.particle.E = E, t.particle.NP = kind;
+                    ChargedPoint at = table.at(E, matter().gridIndex(E));
+                    t.step.S = share * policy.reach(t, table, at);
+                    double E1 = stretch(table, at, t.step.S).after(&ChargedRow::E);
+                    constexpr int n = 100000;
+                    double sum = 0, squares = 0;
+                    for (int i = 0; i < n; ++i) {
+                        double after = policy.straggled(t, table, E1), more = E1 - after;
+                        ASSERT_LE(after, E);
+                        sum += more / n, squares += more * more / n;
+                    }
+                    EXPECT_LT(std::abs(sum), 4 * std::sqrt(squares / n))
+                        << kind << " " << NB << " " << E << " " << share;
+                }
+    };
+    ZoneGrid none;
+    check(ElectronPolicy(none), Particle::electron, {0.02, 0.05, 0.1, 1, 4, 12});
+    check(ElectronPolicy(none), Particle::positron, {0.03, 0.3, 3});
+    check(ProtonPolicy(none), Particle::proton, {1, 3, 14});
 }
 
 // Else a depth dose has steps.

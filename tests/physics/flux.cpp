@@ -68,6 +68,7 @@ TEST(Flux, keeps_energy_and_charge) {
         double left = 0, absorbed = scores.total(S::QOUT), inPlanes = 0, deposited = 0;
         for (int face = 0; face < 9; ++face)
             left += scores.escaped(S::Face(face / 3), S::Carrier(face % 3)) / scores.norm();
+        left += 2 * electronMass * scores.at(S::RNZ, Particle::positron, 0).value; // they annihilate outside
         for (int NZ = 1; NZ <= run.task->grid.zones(); ++NZ) deposited += scores.zone(S::EDEP, NZ).value;
         for (std::size_t i = 0; i + 1 < run.task->ZRI.size(); ++i) {
             absorbed += scores.in(S::charge, int(i)).value;

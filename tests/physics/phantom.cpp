@@ -257,8 +257,8 @@ TEST(Phantom, ZonesMayAbsorbAndHaveFields) {
     EXPECT_NEAR(zone(2), 1, 1e-9);
     text.fields = "1\n1\n0 1 0 0 -10\n0"; // -10 kV/cm along 10 cm
     EXPECT_NEAR(zone(2), 1.1, 1e-4);
-    text.absorption = "1\n2 1 0 0"; // only photons
-    EXPECT_LT(zone(2), 1.099);      // X-rays and some electrons leave
+    text.absorption = "1\n2 1 0 0", text.histories = 2000; // only photons
+    EXPECT_LT(zone(2), 1.099);                             // X-rays and some electrons leave
 }
 
 TEST(Phantom, PhotonsMayLeaveTheirMeanEnergy) {
