@@ -163,7 +163,7 @@ static void openWindow(Albedo &lab) {
 static void save(Albedo &lab) {
     if (!std::exchange(lab.unsaved, false)) return;
     reportAlbedo(*lab.scores, lab.w.log);
-    tellResults(lab.w.window, 9, "Результаты в конце файла  ...\\ALBEDO\\alb_res.txt");
+    tellResults(lab.w.window, 9, "Результаты в конце файла  ...\\ALBEDO\\alb_res.txt", lab.w.log);
 }
 
 /// Before a new calculation. Whoever stops the lab here wants the results as after any other Stop.
@@ -178,7 +178,7 @@ static void offerToSave(Albedo &lab) {
     if (!lab.unsaved) return;
     save(lab);
     ui::sleepMs(2000);
-    tellResults(lab.w.window, 9, " ");
+    tellResults(lab.w.window, 9, " ", lab.w.log);
 }
 
 static void ALB_STR(Workstation &w) {

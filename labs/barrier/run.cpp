@@ -56,7 +56,7 @@ static void ZRN2_STR(Workstation &w) {
     }
     showHistories(lab, w, w.paths.zrn2_path / "res_prom.re2", "***ZRN2_STR)        Путь к файлу промежуточных выдач:",
                   [&](auto &run, Transport &t) { ZARNE2(run, t); });
-    COLTEXTG(12, 217, 2 * window.ngyt, "Результаты в файле: " + lab->file.RES_FILE.string());
+    COLTEXTG(12, 217, 2 * window.ngyt, lab->file.whereResultsAre());
 }
 
 void ZRN2_START(Workstation &w) { w.run.start(Member::BARRIER, ZRN2_STR); }

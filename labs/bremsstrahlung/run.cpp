@@ -59,7 +59,7 @@ static void BREMSSTR_STR(Workstation &w) {
                       run.counter.fields = taskCounter;
                       ZARNE44(run, t);
                   });
-    COLTEXTG(12, 310, 2 * window.ngyt, "Результаты в файле: " + lab->file.RES_FILE.string());
+    COLTEXTG(12, 310, 2 * window.ngyt, lab->file.whereResultsAre());
 }
 
 void BREMSSTR_START(Workstation &w) { w.run.start(Member::BREMSSTRAHLUNG, BREMSSTR_STR); }

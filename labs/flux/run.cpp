@@ -74,7 +74,7 @@ static void FLUX_STR(Workstation &w) {
                       ZARNE5(run, t);
                   });
     const std::string trouble = lab->run->trouble.empty() ? "" : "Функция отклика НЕ записана! ";
-    COLTEXTG(14, 350, 2 * window.ngyt, trouble + "Результаты в файле: " + lab->file.RES_FILE.string());
+    COLTEXTG(14, 350, 2 * window.ngyt, trouble + lab->file.whereResultsAre());
 }
 
 void FLUX_START(Workstation &w) { w.run.start(Member::FLUX, FLUX_STR); }

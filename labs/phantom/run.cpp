@@ -170,7 +170,9 @@ static void PHANTOM_STR(Workstation &w) {
         MESSAGE(window, 12, unwritten);
         ui::sleepMs(2500);
     }
-    MESSAGE(window, 9, "Results in a file: ...\\PHANTOM\\" + lab->file.RES_FILE.filename().string());
+    MESSAGE(window, 9,
+            w.log.sound() ? "Results in a file: ...\\PHANTOM\\" + lab->file.RES_FILE.filename().string()
+                          : lab->file.whereResultsAre());
     for (int ms = 0; ms < 2500; ms += 25) { // the buttons work meanwhile
         ui::sleepMs(25);
         results.buttons.perform();

@@ -17,9 +17,9 @@ void writeAngles(PanelLine &&line, const BeamSource &source, const char *collima
         line(collimator, source.UGL_KOLL);
 }
 
-void tellResults(LabWindow window, int colour, const std::string &text) {
+void tellResults(LabWindow window, int colour, const std::string &text, const Log &log) {
     window.MSG_BOX.y += 22;
-    MESSAGE(window, colour, text);
+    MESSAGE(window, colour, log.sound() ? text : "Результаты НЕ записаны!");
 }
 
 void clearPaper(const Corners &panel) {

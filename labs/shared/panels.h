@@ -1,5 +1,6 @@
 // Parts of the windows of BF and ALBEDO: the heading that tells what they calculate, the paper of their results.
 #pragma once
+#include "platform/files/log.h"
 #include "labs/shared/number_fields.h"
 #include "platform/graphics.h"
 #include "platform/text.h"
@@ -42,7 +43,7 @@ void writeEnergy(PanelLine &line, const BeamSource &source);
 void writeAngles(PanelLine &&line, const BeamSource &source, const char *collimator);
 
 /// Where the results are: under the status line, so that the question at a run's end does not cover it.
-void tellResults(LabWindow window, int colour, const std::string &text);
+void tellResults(LabWindow window, int colour, const std::string &text, const Log &log);
 
 /// Empty white paper in a raised frame.
 void clearPaper(const Corners &panel);

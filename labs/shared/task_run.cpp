@@ -78,6 +78,10 @@ bool TaskRun::openResults() {
     }
 }
 
+std::string TaskRun::whereResultsAre() const {
+    return (w.log.sound() ? "Результаты в файле: " : "Результаты НЕ записаны: ") + RES_FILE.string();
+}
+
 void TaskRun::loadConstants(const std::string &CONST_FILE) {
     MESSAGE(w.window, 12, "Entering the data CONST. Wait!");
     TaskConstants read = ZRN2_CONST(constants, constantsFile(w.paths.*lab.folder, CONST_FILE), w.log);

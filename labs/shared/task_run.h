@@ -38,6 +38,8 @@ public:
     void loadConstants(const std::string &CONST_FILE);
     /// The log becomes the results file. False when it cannot: that is told, and the log stays.
     bool openResults();
+    /// Where the results are, for the user; a full disk may have lost them.
+    std::string whereResultsAre() const;
 
     std::filesystem::path dat_file, RES_FILE;
     std::unique_ptr<RecordReader> in; // of the task file

@@ -33,6 +33,11 @@ bool Log::written() const {
     return file && trouble.empty();
 }
 
+bool Log::sound() const {
+    std::lock_guard lock(mutex);
+    return trouble.empty();
+}
+
 void Log::end() {
     writing = false;
     name.clear();

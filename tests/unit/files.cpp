@@ -153,7 +153,9 @@ TEST_F(Files, ResultTakesItsNameWhenItIsWhole) {
     if (fs::exists("/dev/full")) {
         log.open("/dev/full");
         EXPECT_TRUE(log.written());
+        EXPECT_TRUE(log.sound());
         log.line("lost");
+        EXPECT_FALSE(log.sound());
         EXPECT_FALSE(log.written());
         EXPECT_THROW(log.close(), LabStop);
     }
