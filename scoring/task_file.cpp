@@ -73,7 +73,8 @@ void readLayers(CheckedRecords &in, int count, std::array<double, 101> &bounds, 
     logNumbers(in.log, texts.thicknesses, thicknesses);
     bounds = {};
     for (std::size_t i = 0; i < thicknesses.size(); ++i) {
-        in.check(thicknesses[i] > 0 && std::isfinite(thicknesses[i]), "Толщина должна быть больше 0");
+        in.check(thicknesses[i] > 0, "Толщина должна быть больше 0");
+        in.check(thicknesses[i] >= 1e-9 && thicknesses[i] <= 1e9, "Толщина должна быть от 1e-9 до 1e9 см");
         bounds[i + 2] = bounds[i + 1] + thicknesses[i];
     }
     logNumbers(in.log, texts.bounds, &bounds[1], count + 1);

@@ -88,8 +88,10 @@ TaskSource::TaskSource(RecordReader &in, const SourceSite &site, const std::file
         readCommon(block, radionuclideBase);
     t.log.line(dashes);
     begin(t);
-    ISTIST(t);
-    begin(t); // the test particle does not count
+    try {
+        ISTIST(t);
+    } catch (const LabStop &stop) { in.fail(stop.what()); } // no place in the target: named with file and line
+    begin(t);                                               // the test particle does not count
 }
 
 void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &radionuclideBase) {

@@ -18,7 +18,8 @@ void ZoneReader::header() {
     log.line("Hомер вещества, которое НЕ РИСОВАТЬ в G3. NBZ_NO=", phantom.NBZ_NO);
     phantom.XY_MAX = in.value("размер всех зон от оси XY_MAX (мм)");
     log.line("-max размер всех зон по X и Y от оси XY_MAX(мм)=", phantom.XY_MAX);
-    if (!(phantom.XY_MAX > 0)) refuse("PHANTOM_BDOBJ) ОШИБКА! XY_MAX должен быть больше 0");
+    if (!(phantom.XY_MAX > 0 && phantom.XY_MAX <= 1e9))
+        refuse("PHANTOM_BDOBJ) ОШИБКА! XY_MAX должен быть больше 0 и не больше 1e9 мм");
     log.line(rule);
 
     MainDetector &d = detector;

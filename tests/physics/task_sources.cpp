@@ -123,7 +123,7 @@ TEST_F(Lab, StartsInTheZoneOfItsPoint) {
     read("ist_xrbr\n3\n150 kV\n0\n2\n0 0\n10\n0 0 6\n2");
     EXPECT_EQ(t.particle.NZ, 2);
     EXPECT_EQ(source->E0, 0.15);
-    EXPECT_NE(refusal("ist\n0\n0\n0\n1\n0 0\n0 0 10.1\n1\n0"), "");
+    EXPECT_NE(refusal("ist\n0\n0\n0\n1\n0 0\n0 0 10.1\n1\n0").find("task.de2"), std::string::npos);
     EXPECT_NE(refusal("ist\n1\n0\n0\n1\n0 0\n20 0 1\n1\n1"), ""); // a disc outside of the cylinder ends, too
 }
 
