@@ -156,8 +156,8 @@ template <class Run, class Kind, bool fields> struct TaskCharged : TaskStep<Run,
         if constexpr (measuresPath) return this->run.scores.watches(t);
         return false;
     }
-    void slowed(const Transport &t, double E1, double S1) {
-        if constexpr (measuresPath) this->run.scores.slowed(t, E1, S1);
+    void slowed(const Transport &t, const ChargedTable &table, double E1, double S1) {
+        if constexpr (measuresPath) this->run.scores.slowed(t, table, E1, S1);
     }
     void headed(const Transport &t, double S1) {
         if constexpr (measuresPath) this->run.scores.headed(t, S1);

@@ -1,5 +1,6 @@
 #include "labs/flux/scoring.h"
 #include "scoring/air.h"
+#include <functional>
 
 /// Angles as cosines, which a flight has at hand: with the minus sign they ascend, too.
 static Bins cosines(const Bins &angles) {
@@ -140,24 +141,27 @@ void FluxScores::cross(const Transport &t, int plane, double at) {
     tally.add(planes + std::size_t(plane) * planeSize, u * chargeOf(p));
 }
 
-/// From one energy to the other a particle slows down evenly. Calls share(j, part) with the part of its path in each
-/// interval.
-static void shareAmongEnergies(const Bins &FE, double one, double other, auto share) {
+/// A particle slows down from one energy to the other. Calls share(j, part) with the part of its path in each interval:
+/// paths go as measure(E) does, short ones as the energy itself.
+static void shareAmongEnergies(const Bins &FE, double one, double other, auto measure, auto share) {
     const double high = std::max(one, other), low = std::min(one, other);
     int j = FE.find(high);
     if (low == high) return share(j, 1.);
-    for (double E = high; E > low; --j) {
-        const double next = j > 0 ? std::max(low, FE.from(j)) : low;
-        share(j, (E - next) / (high - low));
-        E = next;
+    const double from = measure(high), whole = from - measure(low);
+    for (double E = high, at = from; E > low; --j) {
+        E = j > 0 ? std::max(low, FE.from(j)) : low;
+        const double next = measure(E);
+        share(j, (at - next) / whole);
+        at = next;
     }
 }
 
-void FluxScores::slowed(const Transport &t, double E1, double S1) {
+void FluxScores::slowed(const Transport &t, const ChargedTable &table, double E1, double S1) {
     const Particle &p = t.particle;
     auto add = [&](int j, double part) { tally.add(place(PHI_E, p.NP, slotOf(t), j), S1 * part * p.Q); };
     if (p.E <= task.FE.to(interval) && E1 > task.FE.from(interval)) return add(interval, 1); // like the last one
-    shareAmongEnergies(task.FE, p.E, E1, add);
+    shareAmongEnergies(
+        task.FE, p.E, E1, [&](double E) { return table.at(E, t.matter.gridIndex(E))(&ChargedRow::Rn); }, add);
     interval = task.FE.find(E1);
 }
 
@@ -178,7 +182,7 @@ void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, dou
         if (flight.energy >= 0)
             add(PHI_E, flight.energy, path);
         else
-            shareAmongEnergies(task.FE, between(p.E, flight.E1, from), between(p.E, flight.E1, to),
+            shareAmongEnergies(task.FE, between(p.E, flight.E1, from), between(p.E, flight.E1, to), std::identity(),
                                [&](int j, double part) { add(PHI_E, j, path * part); });
     }
     if (!scored && left <= 0) return;

@@ -48,7 +48,7 @@ public:
     /// A way without steps: as a whole and, in layers with fluences of the particle, by its energies and directions.
     void crept(const Transport &t, double S1);
     bool watches(const Transport &t) const { return slotOf(t) >= 0 && task.scores(t.particle.NP); }
-    void slowed(const Transport &t, double E1, double S1);
+    void slowed(const Transport &t, const ChargedTable &table, double E1, double S1);
     void headed(const Transport &t, double S1);
     /// NZI and NZD of a particle that begins at a place of its own.
     void placed(Particle &p) const;

@@ -36,7 +36,7 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
     /// Such a lab may want to know more of this way: the path on which the energy falls from particle.E to E1, and the
     /// path that it flies in its direction.
     bool watches(const Transport &) const { return false; }
-    void slowed(const Transport &, double /*E1*/, double /*S1*/) {}
+    void slowed(const Transport &, const ChargedTable &, double /*E1*/, double /*S1*/) {}
     void headed(const Transport &, double /*S1*/) {}
     /// The longest step that the lab allows, cm.
     double longestStep(const Transport &, double S1) const { return S1; }
@@ -219,8 +219,8 @@ inline Stretch stretchToCollision(const ChargedTable &table, ChargedPoint at, do
     return {at(&ChargedRow::Rn) - after(&ChargedRow::Rn), after, way};
 }
 
-/// The same for a lab that watches. Energies come step by step, and so do directions as long as the particle remembers
-/// where it was going; then it turns less often, by more.
+/// The same for a lab that watches. Energies come in long pieces, each with the fluctuation of its whole loss;
+/// directions step by step as long as the particle remembers where it was going, then less often, by more.
 template <class Policy> bool creepWatched(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table,
                                           ChargedPoint at, double cutoff) {
     Particle &p = t.particle;
@@ -228,46 +228,55 @@ template <class Policy> bool creepWatched(Policy &lab, Transport &t, const Mediu
     double way = freePaths(t.random), flown = 0;
     double range = at(&ChargedRow::Rn) * medium.volume; // it comes no further, however its losses fluctuate
     double turned = 0;                                  // mean 1 - cos theta, gathered
-    struct {
-        double turned = 0, S1 = 0; // gathered since the last turn, and the path on which it was, cm
-        double before = 0;         // path in the same direction before that
-    } straight;
+    double straight = 0;                                // path since the last turn, cm
     auto head = [&](double S1) {
         lab.headed(t, S1);
         S1 = std::min(S1, range), range -= S1;
         p.X += S1 * p.WX, p.Y += S1 * p.WY, p.Z += S1 * p.WZ;
     };
-    auto turn = [&](double cosine) { // in the middle of that path
-        const double half = straight.S1 / 2;
-        head(straight.before + half);
+    auto turn = [&](double S1, double cosine) { // in the middle of this path
+        head(straight + S1 / 2);
         p.direction() = SDA(p, cosine, drawAzimuth(t.random));
-        straight = {0, 0, half};
+        straight = S1 / 2;
     };
+    const ChargedPoint last = table.at(cutoff, t.matter.gridIndex(cutoff)); // a step ends half its length beyond it
+    const double end = table.atRange(last(&ChargedRow::Rn) - lab.reach(t, table, last) / 2)(&ChargedRow::E);
     for (;;) {
-        Stretch path = stretch(table, at, lab.reach(t, table, at));
-        const bool collides = way <= path.passed;
-        if (collides) path = stretchToCollision(table, at, way);
-        way -= path.passed;
-        t.step.S = path.S;
-        const double S1 = path.S * medium.volume;
-        const double more = at(&ChargedRow::turned) - path.after(&ChargedRow::turned);
-        flown += S1, straight.S1 += S1, turned += more, straight.turned += more;
-        if (turned < 1)
-            turn(lab.turn(t, table, at, path.after));
-        else if (straight.turned > std::min(turned / 5, 1.))
-            turn(drawTurn(straight.turned, t.random));
+        const double least = std::max(0.75 * p.E, end);
+        ChargedPoint after = table.at(least, t.matter.gridIndex(least));
+        const double passed = at(&ChargedRow::way) - after(&ChargedRow::way);
+        const bool collides = way <= passed;
+        if (collides) after = table.atWay(at, at(&ChargedRow::way) - way);
+        way -= passed;
+        const double S = at(&ChargedRow::Rn) - after(&ChargedRow::Rn), S1 = S * medium.volume, E0 = p.E;
 
-        double E1 = path.after(&ChargedRow::E);
-        if (E1 > cutoff && p.E - E1 > Policy::stragglesFrom * p.E) E1 = lab.straggled(t, table, E1);
-        lab.slowed(t, E1, S1);
+        double left = S;
+        for (ChargedPoint from = at; left > 0;) {
+            double more = from(&ChargedRow::turned) - after(&ChargedRow::turned);
+            if (turned >= 1) {
+                int parts = 1 + int(more / std::min(turned / 3, 1.));
+                for (int i = 0; i < parts; ++i) turn(left / parts * medium.volume, drawTurn(more / parts, t.random));
+                turned += more;
+                break;
+            }
+            t.step.S = std::min(lab.reach(t, table, from), left);
+            ChargedPoint to = t.step.S < left ? table.atRange(from(&ChargedRow::Rn) - t.step.S) : after;
+            turn(t.step.S * medium.volume, lab.turn(t, table, from, to));
+            turned += from(&ChargedRow::turned) - to(&ChargedRow::turned);
+            left -= t.step.S, from = to, p.E = to(&ChargedRow::E);
+        }
+        p.E = E0, t.step.S = S, flown += S1;
+
+        double E1 = collides ? after(&ChargedRow::E) : least;
+        if (E1 > cutoff) E1 = lab.straggled(t, table, E1);
+        lab.slowed(t, table, E1, S1);
         p.E = E1;
         if (p.E <= cutoff) break;
         if (collides && lab.canCollide(t, Policy::collidesFrom)) break;
         if (collides) way = freePaths(t.random);
         at = table.at(p.E, t.matter.gridIndex(p.E));
     }
-    if (straight.turned > 0) turn(drawTurn(straight.turned, t.random));
-    head(straight.before + straight.S1);
+    head(straight);
     lab.crept(t, flown);
     lab.deposited(t, (E - p.E) * p.Q);
     return p.E > cutoff;
