@@ -10,6 +10,7 @@
 #include "shell/texts.h"
 #include "shell/workstation.h"
 #include <algorithm>
+#include <chrono>
 #include <system_error>
 
 static constexpr int yes = 6; // button of the start dialogs
@@ -29,8 +30,9 @@ static void logLine(Log &log, const char *text) {
 
 void RunFrame::start(Member next, Body body) {
     const MemberTexts &texts = textsOf(next);
-    for (int ms = 0; ms < 500 && current != Member::none && wanted() == stopping; ms += 10)
-        ui::sleepMs(10); // nearly over
+    using Clock = std::chrono::steady_clock;
+    const auto patience = Clock::now() + std::chrono::seconds(5); // for a lab that still writes its last results
+    while (current != Member::none && (over || wanted() == stopping) && Clock::now() < patience) ui::sleepMs(10);
     if (Member now = current; now != Member::none) {
         // A lab that has a Change to meet is not "running" for its own Start.
         ui::messageBox(refusal(texts, wanted() < 0 ? Member::none : now), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
@@ -92,7 +94,7 @@ void RunFrame::pause(int ms) const {
 void RunFrame::letOthersStart() {
     {
         std::lock_guard lock(mutex);
-        current = Member::none, request = next = 0;
+        current = Member::none, request = next = 0, over = false;
     }
     ui::recallClick(); // one that came after the lab had looked for the last time
 }
@@ -116,6 +118,7 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
         begun = true;
         body(w);
     });
+    over = true;
     giveLogBack(texts);
     letOthersStart();
     if (!begun) return;

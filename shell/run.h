@@ -72,6 +72,7 @@ private:
     const MemberTexts *asking = nullptr; // whose last question waits for its answer
     std::atomic<Member> current = Member::none;
     std::atomic<int> request = 0;
+    std::atomic<bool> over = false;  // the current lab has done its work and gives its log back
     int next = 0;                    // a Change that was chosen while the lab was still at the last one
     std::atomic<bool> alive = false; // a lab's thread is there, perhaps only with its last question
     std::atomic<bool> leave = false; // it must not wait for that answer any longer

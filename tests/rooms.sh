@@ -2,7 +2,7 @@
 # No file includes from a room above its own, and only the window layer and the companion programs know Qt.
 # Each room is followed by those it may use. All labs are one program: each type has a name of its own there.
 cd "$(dirname "$0")/.." || exit 1
-git ls-files '*.h' '*.cpp' | xargs awk '
+find * -path 'build*' -prune -o -name '*.h' -print -o -name '*.cpp' -print | xargs awk '
 BEGIN {
     below = "platform/files"
     may[below] = ""

@@ -80,7 +80,7 @@ static void walk(Workstation &w) {
     for (int history = 1; w.run.wanted() != RunFrame::stopping; ++history) {
         const auto before = std::chrono::steady_clock::now();
         ui::checkpoint();
-        if (std::chrono::steady_clock::now() - before > std::chrono::milliseconds(200)) MESSAGE(w.window, 12, "held");
+        if (std::chrono::steady_clock::now() - before > std::chrono::milliseconds(200)) COLTEXTG(12, 20, 460, "held");
         strip->perform();
         if (w.run.wanted() < 0) {
             w.run.changed();
@@ -100,8 +100,8 @@ static void walk(Workstation &w) {
         if (history % 1000 == 0) MESSAG_1(w.window, 12, 20, 100, formatted("(I10)", history));
     }
     if (wanted == 20) { // it writes its last results and looks at no button any more
-        MESSAGE(w.window, 12, "writing");
-        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        COLTEXTG(12, 20, 490, "writing");
+        std::this_thread::sleep_for(std::chrono::milliseconds(700));
     }
 }
 
