@@ -7,3 +7,6 @@ struct Estimate {
     Estimate operator*(double factor) const { return {value * factor, error * factor}; }
     Estimate operator/(double divisor) const { return {value / divisor, error / divisor}; }
 };
+
+/// How particles count in an albedo or a buildup factor.
+enum Quantity { byNumber, byEnergy, byDose };

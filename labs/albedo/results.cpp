@@ -37,7 +37,7 @@ static std::vector<Curve> albedoCurves(const Albedo &lab) {
     std::vector<Curve> curves{{.colour = ink, .errorColour = 70}, {.colour = note, .errorColour = 143}};
     for (int k = 0; k < AlbedoTask::NZRI; ++k) {
         Curve &curve = curves[k >= scores.task.inFirst()];
-        Estimate value = scores.albedo(lab.NP, AlbedoQuantity(lab.type), k);
+        Estimate value = scores.albedo(lab.NP, Quantity(lab.type), k);
         curve.x.push_back(10 * scores.ZRI[std::size_t(k)]);
         curve.y.push_back(value.value), curve.error.push_back(value.error);
     }

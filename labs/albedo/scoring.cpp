@@ -36,7 +36,7 @@ void AlbedoScores::reflected(const Particle &p) {
     if (task.LZ == 2 && p.NZI >= task.inFirst()) tally.add(place(second, p.NP, j), p.Q);
 }
 
-Estimate AlbedoScores::albedo(int NP, AlbedoQuantity quantity, int k) const {
+Estimate AlbedoScores::albedo(int NP, Quantity quantity, int k) const {
     double incident = quantity == byNumber ? double(NIST) : quantity == byEnergy ? SUM_E0 : SUM_D0;
     return incident > 0 ? mean(place(NP, quantity, k)) * (double(NIST) / incident) : Estimate{};
 }

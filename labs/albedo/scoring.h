@@ -9,8 +9,6 @@
 #include "scoring/air.h"
 #include "scoring/estimate.h"
 
-enum AlbedoQuantity { byNumber, byEnergy, byDose }; // An, Ae, Ad
-
 /// Energy that a particle leaves per cm of air in front of the barrier, MeV/cm.
 class DoseInFront {
 public:
@@ -41,7 +39,7 @@ public:
 
     // --- results
     /// Of kind NP for thickness k, counted from 0: shares of what the source sends in.
-    Estimate albedo(int NP, AlbedoQuantity quantity, int k) const;
+    Estimate albedo(int NP, Quantity quantity, int k) const;
     bool has(int NP) const { return tally.sum(place(NP, byNumber, AlbedoTask::NZRI - 1)) > 0; } // KSALB
     /// N(E) in interval j, 1/MeV: of the whole barrier, or of what had reached its second substance.
     enum Depth { whole, second };

@@ -88,7 +88,7 @@ static void resultsSoFar(const BfTask &task, std::span<const BfResult> done, boo
     if (done.empty()) return;
     const double Gy = joulePerMeV / detectorMass(task); // of a MeV
     const struct {
-        BfQuantity quantity;
+        Quantity quantity;
         double unit;
         const char *heading;
     } tables[] = {{byNumber, 1,

@@ -45,7 +45,7 @@ static void table(const Bf &lab) {
         cells.write(colour, row, first - 1, formatted("(I2)", k + 1));
         cells.write(colour, row, first + 3, formatted("(F5.2)", result.depth.DSP));
         constexpr struct {
-            BfQuantity quantity;
+            Quantity quantity;
             int factor, error; // columns
         } columns[] = {{byNumber, 11, 21}, {byEnergy, 30, 41}, {byDose, 50, 61}};
         for (auto [quantity, factor, error] : columns) {
@@ -104,7 +104,7 @@ AxisRange factorAxis(double largest, int pixels) {
 
 static void graph(const Bf &lab) {
     static constexpr struct {
-        BfQuantity quantity;
+        Quantity quantity;
         int x, colour;
         const char *name;
     } curves[] = {{byNumber, 75, 2, "-Bn"}, {byEnergy, 135, 9, "-Be"}, {byDose, 195, 12, "-Bd"}};

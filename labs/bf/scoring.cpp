@@ -21,7 +21,7 @@ void BfResult::update(const BfQuantities &now) {
     }
 }
 
-double BfResult::error(BfQuantity quantity) const {
+double BfResult::error(Quantity quantity) const {
     const Estimate &factor = B[std::size_t(quantity)];
     return factor.value > 0 && factor.error > 0 ? std::min(100., 100 * factor.error / factor.value) : 100;
 }
@@ -41,7 +41,7 @@ static std::int64_t fewest(int NTGEOM, double DSP) {
 
 int convergedFactors(const BfTask &task, std::span<const BfResult> results, std::int64_t NIST) {
     int factors = 0;
-    for (BfQuantity quantity : {byNumber, byEnergy, byDose})
+    for (Quantity quantity : {byNumber, byEnergy, byDose})
         factors += std::all_of(results.begin(), results.end(), [&](const BfResult &result) {
             double r = result.error(quantity);
             bool enough = quantity != byNumber || NIST > fewest(task.NTGEOM, result.depth.DSP);

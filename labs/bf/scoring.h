@@ -9,7 +9,6 @@
 /// Photons, their energy (MeV), and the energy that they leave in a thin layer of air (MeV): each per source photon,
 /// through a plane, and over the cosine to it.
 using BfQuantities = std::array<Estimate, 3>;
-enum BfQuantity { byNumber, byEnergy, byDose };
 
 struct BfResult {
     BfDepth depth{};
@@ -19,7 +18,7 @@ struct BfResult {
 
     void update(const BfQuantities &scattered);
     /// Relative error of a factor in %; 100 when it isn't known better.
-    double error(BfQuantity quantity) const;
+    double error(Quantity quantity) const;
 };
 
 /// What a photon adds to the three quantities where it crosses a plane with this cosine.

@@ -1,10 +1,7 @@
 #include "labs/demo/scoring.h"
 #include "platform/files/log.h"
-#include "shell/numerics/interpolation.h"
-#include "tables/air_absorption.h"
+#include "scoring/air.h"
 #include <string>
-
-static constexpr double airDensity = 0.00129; // g/cm3
 
 DemoScores::DemoScores(const ZoneGrid &grid, Log &log)
     : grid(grid) {
@@ -44,9 +41,7 @@ double DemoScores::deposit(const Transport &t, double R) const {
     double along = p.WX * X + p.WY * Y, across = p.WX * p.WX + p.WY * p.WY;
     if (std::hypot(X + p.WX * L, Y + p.WY * L) > R)
         L = (std::sqrt(along * along + across * (R * R - X * X - Y * Y)) - along) / across; // leaves the disc's edge
-    const auto &[energies, coefficients] = tables::air_absorption;
-    double E = std::clamp(p.E, energies[0], energies[std::size(energies) - 1]);
-    return std::min(p.E, p.E * L * airDensity * *LINTX(E, energies, coefficients));
+    return leftInAir(Particle::photon, p.E, L * airDensity);
 }
 
 DemoScores::Result DemoScores::result(std::size_t place, std::int64_t NIST) const {

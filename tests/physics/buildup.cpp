@@ -49,7 +49,7 @@ std::vector<BfResult> calculate(const BfTask &task, std::int64_t NISTM) {
     return results;
 }
 
-void expectFactor(const BfResult &result, BfQuantity quantity, double B) {
+void expectFactor(const BfResult &result, Quantity quantity, double B) {
     EXPECT_NEAR(result.B[quantity].value / B, 1, 0.03) << "at " << result.depth.DSP << " mean free paths";
 }
 
