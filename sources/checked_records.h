@@ -44,7 +44,7 @@ struct CheckedRecords {
     /// A list of at most `room` ascending positive values, of which the first may be 0; "/" ends a shorter one. As many
     /// count as stand up to the first largest.
     std::vector<double> list(std::string_view expected, int room) {
-        std::vector<double> read = values(expected, room);
+        std::vector<double> read = values(std::string(expected) + " и знак / в конце списка", room);
         auto largest = std::max_element(read.begin(), read.end());
         read.erase(largest == read.end() || *largest <= 0 ? read.begin() : largest + 1, read.end());
         return read;

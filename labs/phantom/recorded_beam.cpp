@@ -27,7 +27,9 @@ RecordedBeam::RecordedBeam(CheckedRecords &task, const std::filesystem::path &pa
     } catch (const LabStop &) {
         log.line("DETECT_ISTDAT) ОШИБКА открытия файла создания nam_istcalc!");
         log.line("            ПРОВЕРЬ НАЛИЧИЕ!");
-        throw LabStop("  ERROR open nam_istcalc in PHAN_ISTCALC!  \"" + name + "\"", "  Create phan_istcalc ");
+        throw LabStop("  ERROR open nam_istcalc in PHAN_ISTCALC!  \"" + name +
+                          "\"\n\n  Этот файл записывает другое задание, например record.dfm. Посчитайте сначала его.",
+                      "  Create phan_istcalc ");
     }
     std::array<std::string, 5> head;
     for (std::string &line : head) line = trimmed(file->text(80, "заголовок из 80 символов"));

@@ -107,6 +107,27 @@ private:
     bool afterValue = false, nothing = false, ended = false;
 };
 
+/// The first number written with a decimal comma, where a comma parts two values: "5,5". It is one if the blanks alone
+/// part as many numbers as are asked for; none in "1,2,3" or "0, 5".
+std::string decimalComma(std::string_view line, const std::vector<Target> &targets) {
+    std::string found;
+    if (line.find(',') == line.npos) return found;
+    std::istringstream words{std::string(line)};
+    std::string word;
+    for (const Target &target : targets) {
+        if (!(words >> word) || word.find_first_not_of("0123456789.,+-eEdD") != word.npos) return "";
+        std::size_t comma = word.find(',');
+        if (comma == word.npos) continue;
+        auto digit = [&](std::size_t i) { return i < word.size() && word[i] >= '0' && word[i] <= '9'; };
+        bool real = std::holds_alternative<double *>(target) || std::holds_alternative<float *>(target);
+        if (!real || comma == 0 || !digit(comma - 1) || !digit(comma + 1) ||
+            word.find_first_of(".,", comma + 1) != word.npos || word.find('.') != word.npos)
+            return "";
+        if (found.empty()) found = word;
+    }
+    return found;
+}
+
 } // namespace
 
 template <class T> std::optional<T> readValue(std::string_view text) {
@@ -169,12 +190,18 @@ void RecordReader::fail(std::string_view trouble, const std::string &caption) co
 }
 
 void RecordReader::readFree(std::string_view expected, const std::vector<Target> &targets) {
-    FreeRecord record([this](std::string_view &line) { return next(line); });
+    std::string_view last;
+    FreeRecord record([&](std::string_view &line) {
+        bool found = next(line);
+        return last = line, found;
+    });
     for (const Target &target : targets) {
         FreeRecord::Result result = record.read(target);
         if (result == FreeRecord::wrong) refuse(expected, "\"" + record.value + "\"");
         if (result == FreeRecord::missing) refuse(expected, "конец файла");
     }
+    if (std::string word = decimalComma(last, targets); !word.empty())
+        fail("в файлах дробную часть отделяет точка, а стоит \"" + word + "\"");
     if (targets.empty()) line(expected); // an empty record still takes its line
 }
 

@@ -82,6 +82,21 @@ TEST_F(Files, WrongRecordsAreRefusedByFileLineAndMeaning) {
     EXPECT_THROW(RecordReader(folder / "missing"), LabStop);
 }
 
+TEST_F(Files, DecimalCommasAreRefusedWhereTheyWouldPartANumber) {
+    auto message = [&](const std::string &record, auto... values) -> std::string {
+        RecordReader in(make("a.de2", record + "\n"));
+        try {
+            in.read("толщины", values...);
+        } catch (const LabStop &stop) { return stop.what(); }
+        return "";
+    };
+    EXPECT_EQ(message("5,5 толщина", 0.), "a.de2, строка 1: в файлах дробную часть отделяет точка, а стоит \"5,5\"");
+    EXPECT_NE(message("20 0,05 0,05", 0, 0., 0.), "");
+    for (const char *sound : {"1,2,3 текст", "1, 2 3", "1 ,2 3", "0.5,2,3", "1,2 3"})
+        EXPECT_EQ(message(sound, 0., 0., 0.), "") << sound;
+    EXPECT_EQ(message("1,2", 0), "") << "whole numbers have no decimals";
+}
+
 TEST_F(Files, FixedColumnsIgnoreBlanksAndImplyDecimals) {
     RecordReader in(make("scoh.tab", " 82  17\n свинец\n 1.0 0E-3      12345\n    5     -12345E+2 \n88 04"));
     int z, n;
