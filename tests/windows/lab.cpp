@@ -80,7 +80,7 @@ static void walk(Workstation &w) {
     for (int history = 1; w.run.wanted() != RunFrame::stopping; ++history) {
         const auto before = std::chrono::steady_clock::now();
         ui::checkpoint();
-        if (std::chrono::steady_clock::now() - before > std::chrono::milliseconds(200)) COLTEXTG(12, 20, 460, "held");
+        if (std::chrono::steady_clock::now() - before > std::chrono::milliseconds(10)) COLTEXTG(12, 20, 460, "held");
         strip->perform();
         if (w.run.wanted() < 0) {
             w.run.changed();
