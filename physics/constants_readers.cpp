@@ -3,6 +3,7 @@
 #include "constants/file.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
+#include "physics/transport.h"
 #include "platform/files/stop.h"
 #include <algorithm>
 #include <string>
@@ -58,6 +59,8 @@ void logSubstance(Log &log, const Constants &c, int i) {
 }
 
 } // namespace
+
+void Cutoffs::applyTo(Transport &t) const { t.EEL = EEL, t.EGL = EGL, t.EPL = EPL; }
 
 Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::path &folder, Log &log, double highest) {
     const Constants &c = *constants.tables;

@@ -5,6 +5,7 @@
 #include <memory>
 
 class Log;
+struct Transport;
 
 /// The constants that the program holds. They stay from run to run, so a fixed file is not read twice in a row.
 struct LoadedConstants {
@@ -15,6 +16,8 @@ struct LoadedConstants {
 
 struct Cutoffs { // MeV
     double EEL, EGL, EPL;
+
+    void applyTo(Transport &t) const;
 };
 
 /// Energy ranges of the charged particles' tables, MeV.

@@ -82,7 +82,7 @@ int benchTask(const TaskRunOptions &options) {
     Cutoffs cutoffs = ZRN2_CONST(constants, constantsFile(options.file.parent_path(), head.constants), log).cutoffs;
     Random random(options.seed);
     Transport t(*constants.matter, random, log);
-    t.EEL = cutoffs.EEL, t.EGL = cutoffs.EGL, t.EPL = cutoffs.EPL;
+    cutoffs.applyTo(t);
 
     Loaded loaded{options, in, head, t};
     auto start = std::chrono::steady_clock::now();

@@ -32,7 +32,7 @@ AlbedoHistories::AlbedoHistories(AlbedoScores &scores, Transport &t)
     , scores(scores)
     , grid(scores.task.grid())
     , source(scores.task.source) {
-    t.EEL = scores.task.cutoffs.EEL, t.EGL = scores.task.cutoffs.EGL, t.EPL = scores.task.cutoffs.EPL;
+    scores.task.cutoffs.applyTo(t);
     t.QMIN = 1e-10;
     t.stores.SN.limit = 20;
     for (int s = 0; s < scores.task.LZ; ++s) {

@@ -193,7 +193,7 @@ static void FN_STR(Workstation &w) {
     addButtons(shared);
 
     Transport t(*lab.constants.matter, w.random, w.log);
-    t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;
+    lab.cutoffs.applyTo(t);
     std::span<BfResult> all = lab.results;
     if (lab.task.NTGEOM == BfTask::semiInfinite)
         calculate(lab, all, t);

@@ -107,7 +107,7 @@ void DEMO_ORV(Demo &lab) {
     ui::focusWindow();
     while (true) {
         Transport t(*lab.constants.matter, w.random, w.log);
-        t.EEL = lab.cutoffs.EEL, t.EGL = lab.cutoffs.EGL, t.EPL = lab.cutoffs.EPL;
+        lab.cutoffs.applyTo(t);
         WindowedHistories run(lab, t);
         if (lab.buttons->on(DemoButtons::erase)) clearTracks(lab); // of what the last run broke off
         auto trouble = runHistories(run, t);

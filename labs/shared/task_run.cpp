@@ -86,7 +86,7 @@ void TaskRun::loadConstants(const std::string &CONST_FILE) {
     MESSAGE(w.window, 12, "Entering the data CONST. Wait!");
     TaskConstants read = ZRN2_CONST(constants, constantsFile(w.paths.*lab.folder, CONST_FILE), w.log);
     t = std::make_unique<Transport>(*constants.matter, w.random, w.log);
-    t->EEL = read.cutoffs.EEL, t->EGL = read.cutoffs.EGL, t->EPL = read.cutoffs.EPL;
+    read.cutoffs.applyTo(*t);
     MESSAGE(w.window, 12, " ");
     ZRN2_EMITR(*t);
 }
