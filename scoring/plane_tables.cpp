@@ -46,6 +46,14 @@ const PlaneKind &planeKind(int NP) {
     return kinds[NP];
 }
 
+bool beginTables(Log &log, const PlaneKind &kind, double seen) {
+    const bool electrons = kind.NP == Particle::electron;
+    if (!electrons && seen <= 0) return false;
+    if (!electrons) rule(log, '=');
+    log.write(kind.title);
+    return true;
+}
+
 void albedoTexts(Log &log, const PlaneKind &kind) {
     lines(log, {kind.albedo, " An(z)- зависимость токового числового альбедо от толщины барьера Z",
                 "  Eref- зависимость отраженной энергии от Z",

@@ -13,6 +13,8 @@ struct PlaneKind {
 const PlaneKind &planeKind(int NP);
 /// The order of the reports.
 inline constexpr int reportedKinds[] = {Particle::electron, Particle::positron, Particle::photon, Particle::proton};
+/// Writes the title of a kind's tables. False where there are none: only electrons have them without any `seen`.
+bool beginTables(Log &log, const PlaneKind &kind, double seen);
 
 /// How many particles come out behind each plane, and with which energy; stopped(i) tells how many protons end behind
 /// it per cm. `across` is the lab's line across the page; `more` are texts that a lab adds for protons.

@@ -25,6 +25,13 @@ protected:
         scores.sum(Scores::WNS) > 0 ? scores.sum(Scores::ESRC_SUM) / scores.sum(Scores::WNS) : 0;
     const double histories = std::max(1., double(scores.histories));
 
+    /// Particles of a kind that came to the planes or went back.
+    double seen(int NP) const {
+        double sum = 0;
+        for (int i = 0; i < NZRI; ++i)
+            sum += scores.at(Scores::number, NP, i).value + scores.at(Scores::numberBack, NP, i).value;
+        return sum;
+    }
     /// Of the interval behind plane i, per cm; none begins at the last plane.
     Estimate perLength(typename Scores::InInterval what, int i) const {
         auto k = std::size_t(i);

@@ -98,13 +98,8 @@ private:
 
 void DepthReport::write() {
     for (const Kind &kind : kinds) {
-        double seen = 0;
-        for (int i = 0; i < NZRI; ++i)
-            seen += scores.at(S::number, kind.NP, i).value + scores.at(S::numberBack, kind.NP, i).value;
+        if (!beginTables(log, kind, seen(kind.NP))) continue;
         const bool electrons = kind.NP == Particle::electron;
-        if (!electrons && seen <= 0) continue;
-        if (!electrons) rule(log, '=');
-        log.write(kind.title);
         numbers(kind);
         albedo(kind);
         if (electrons) depth();

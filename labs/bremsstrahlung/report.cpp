@@ -55,16 +55,11 @@ void Report::layers() {
 
 void Report::kind(const PlaneKind &kind) {
     auto at = [&](S::AtPlane what) { return [=, this, &kind](int i) { return scores.at(what, kind.NP, i); }; };
-    const bool electrons = kind.NP == Particle::electron;
-    double seen = 0;
-    for (int i = 0; i < NZRI; ++i) seen += at(S::number)(i).value + at(S::numberBack)(i).value;
-    if (!electrons && seen <= 0) return;
-    if (!electrons) rule(log, '=');
-    log.write(kind.title);
+    if (!beginTables(log, kind, seen(kind.NP))) return;
     transmissionTable(log, kind, std::string(80, '-'), task.ZRI, at(S::number), at(S::energy),
                       [](int) { return Estimate{}; });
     albedo(kind);
-    if (electrons) depth();
+    if (kind.NP == Particle::electron) depth();
 }
 
 void Report::albedo(const PlaneKind &kind) {

@@ -67,9 +67,7 @@ void DepthReport::write() {
         const bool electrons = kind.NP == Particle::electron, protons = kind.NP == Particle::proton;
         double seen = 0;
         for (int i = 0; i < NZRI; ++i) seen += scores.at(S::TNZ, kind.NP, i).value + fluence(kind.NP, i).value;
-        if (!electrons && seen <= 0) continue;
-        if (!electrons) rule(log, '=');
-        log.write(planeKind(kind.NP).title);
+        if (!beginTables(log, planeKind(kind.NP), seen)) continue;
         crossings(kind, true, false);
         crossings(kind, false, !electrons && !protons);
         if (electrons) depth(), dose(), charge();
