@@ -1,25 +1,15 @@
 #include "labs/protect/menu.h"
 #include "labs/protect/calculators.h"
+#include "labs/shared/list_choice.h"
 #include "labs/shared/tool.h"
-#include "platform/dialog.h"
 #include "platform/text.h"
 
-/// Dialog 168: primary or scattered radiation. Cancel leaves the primary one.
+/// Primary or scattered radiation. Cancel keeps what is selected so far, at first the primary one.
 static bool chooseScattered() {
-    enum { list = 1215, name = 1216 };
     ui::Dialog dialog(168);
-    int RAD_TYPE = 1;
-    dialog.setItems(list, {"1 - первичное ", "2 - рассеянное"});
-    dialog.setText(name, "первичное ");
-    dialog.enable(1, false);
-    dialog.on(list, [&] {
-        int item = dialog.selected(list);
-        if (item) RAD_TYPE = item;
-        dialog.setText(name, item == 2 ? "рассеянное" : item == 1 ? "первичное " : " ");
-        dialog.enable(1, item > 0);
-    });
+    ListChoice radiation(dialog, {1215, 1216, {"1 - первичное ", "2 - рассеянное"}}, 1);
     dialog.run();
-    return RAD_TYPE == 2;
+    return radiation.item == 2;
 }
 
 /// The window of a calculator; its message line stands beside the buttons.
