@@ -1,37 +1,18 @@
 // An earlier task: chosen from the task data files, read, and shown.
 #include "constants/task_file.h"
 #include "labs/constants/state.h"
-#include "platform/dialog.h"
+#include "labs/shared/task_dialogs.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
 #include "platform/program.h"
 #include "shell/texts.h"
 
-namespace {
-
-bool isTaskFile(const std::string &name) { return name.ends_with("fdc") || name.ends_with("FDC"); }
-
-/// Name of the chosen file; empty when the user closes the dialog.
-std::string chooseFile(const std::vector<std::string> &names) {
-    constexpr int list = 1196, picked = 1197, ok = 1;
-    ui::Dialog dialog(159);
-    dialog.setItems(list, names);
-    dialog.enable(ok, false);
-    dialog.on(list, [&] {
-        bool usable = isTaskFile(dialog.text(list));
-        dialog.setText(picked, usable ? dialog.text(list) : "");
-        dialog.enable(ok, usable);
-    });
-    return dialog.run() == ok ? dialog.text(list) : "";
-}
-
-} // namespace
-
 bool openTask(ConstLab &lab) {
     auto folder = lab.w.paths.const_path / "FDC";
     for (;;) {
-        auto file = folder / chooseFile(filesWithExtension(folder, ".fdc"));
-        if (!file.has_filename()) return false;
+        auto name = DLGZARNEDATRUN(filesWithExtension(folder, ".fdc"), "fdc", 159, 1196, 1197);
+        if (!name) return false;
+        auto file = folder / *name;
         COLTEXTG(15, 220, lab.w.window.ngyt, file.filename().string());
         lab.w.log.line("CONST_OLD) Выбран файл: ", file.filename().string());
         lab.w.log.line("CONST_OLD) fdc_file=  ", file.string());
