@@ -11,13 +11,10 @@ static constexpr PanelLine::Colours colours{130, 9};
 static constexpr int heading = 12;
 
 void headingLabels(const Albedo &lab) {
-    ui::Batch together;
-    ui::setFont(font::heading);
-    const int line = lab.w.window.ngyt;
-    COLTEXTG(heading, 5, 0, "А  Л  Ь  Б  Е  Д  О");
-    COLTEXTG(9, 5, line, "ИСТОРИЙ:");
-    COLTEXTG(130, 230, 0, "ИСТОЧНИК:");
-    COLTEXTG(130, 230, line, "БАРЬЕР:");
+    headingLabels(lab.w.window, {{heading, 5, 0, "А  Л  Ь  Б  Е  Д  О"},
+                                 {9, 5, 1, "ИСТОРИЙ:"},
+                                 {colours.label, 230, 0, "ИСТОЧНИК:"},
+                                 {colours.label, 230, 1, "БАРЬЕР:"}});
 }
 
 void ALB_WRT(const Albedo &lab, Parameter parameter) {

@@ -10,17 +10,11 @@
 static constexpr int label = 121, value = 15, heading = 14;
 
 void headingLabels(const Bf &lab) {
-    struct {
-        int colour, x, row;
-        const char *text;
-    } const labels[] = {{heading, 5, 0, "ФАКТОРЫ  НАКОПЛЕНИЯ"},
-                        {heading, 55, 1, "ФОТОНОВ"},
-                        {15, 5, 2, "ИСТОРИЙ:"},
-                        {label, 250, 0, "ИСТОЧНИК:"},
-                        {label, 250, 1, "БАРЬЕР:"}};
-    ui::Batch together;
-    ui::setFont(font::heading);
-    for (auto &l : labels) COLTEXTG(l.colour, l.x, l.row * lab.w.window.ngyt, l.text);
+    headingLabels(lab.w.window, {{heading, 5, 0, "ФАКТОРЫ  НАКОПЛЕНИЯ"},
+                                 {heading, 55, 1, "ФОТОНОВ"},
+                                 {15, 5, 2, "ИСТОРИЙ:"},
+                                 {label, 250, 0, "ИСТОЧНИК:"},
+                                 {label, 250, 1, "БАРЬЕР:"}});
 }
 
 namespace {

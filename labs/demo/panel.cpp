@@ -1,5 +1,6 @@
 #include "labs/demo/panel.h"
 #include "labs/demo/state.h"
+#include "labs/shared/panels.h"
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/substances.h"
 #include "platform/graphics.h"
@@ -9,20 +10,14 @@
 static constexpr int label = 15, value = 154; // palette entries
 
 void headingLabels(const Demo &lab) {
-    struct {
-        int colour, x, row;
-        const char *text;
-    } const labels[] = {{14, 5, 0, "ДЕМОНСТРАЦИЯ"},
-                        {label, 5, 1, "ИСТОРИЙ:"},
-                        {label, 200, 0, "ВЕЩЕСТВО:"},
-                        {label, 420, 0, "ИСТОЧНИК:"},
-                        {label, 620, 0, "ЭНЕРГИЯ (МэВ) ="},
-                        {label, 200, 1, "УГЛОВОЕ  РАСПРЕДЕЛЕНИЕ:"},
-                        {label, 200, 2, "Электр. поле (кВ/см):"},
-                        {label, 610, 2, "Магн. поле (Тл):"}};
-    ui::Batch together;
-    ui::setFont(font::heading);
-    for (auto &l : labels) COLTEXTG(l.colour, l.x, l.row * lab.w.window.ngyt, l.text);
+    headingLabels(lab.w.window, {{14, 5, 0, "ДЕМОНСТРАЦИЯ"},
+                                 {label, 5, 1, "ИСТОРИЙ:"},
+                                 {label, 200, 0, "ВЕЩЕСТВО:"},
+                                 {label, 420, 0, "ИСТОЧНИК:"},
+                                 {label, 620, 0, "ЭНЕРГИЯ (МэВ) ="},
+                                 {label, 200, 1, "УГЛОВОЕ  РАСПРЕДЕЛЕНИЕ:"},
+                                 {label, 200, 2, "Электр. поле (кВ/см):"},
+                                 {label, 610, 2, "Магн. поле (Тл):"}});
 }
 
 static void angles(const BeamSource &source, int h) {

@@ -1,6 +1,12 @@
 #include "labs/shared/panels.h"
 #include "platform/files/codepage.h"
 
+void headingLabels(const LabWindow &window, std::initializer_list<HeadingLabel> labels) {
+    ui::Batch together;
+    ui::setFont(font::heading);
+    for (const HeadingLabel &l : labels) COLTEXTG(l.colour, l.x, l.row * window.ngyt, l.text);
+}
+
 void writeEnergy(PanelLine &line, const BeamSource &source) {
     const bool tube = source.num_ist_e == BeamSource::xrayTube;
     line(source.num_ist_e == BeamSource::mono ? "Eo (МэВ) = "

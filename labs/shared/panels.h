@@ -1,4 +1,4 @@
-// Parts of the windows of BF and ALBEDO: the heading that tells what they calculate, the paper of their results.
+// Parts of the windows of DEMO, BF and ALBEDO: the heading that tells what they calculate, the paper of their results.
 #pragma once
 #include "platform/files/log.h"
 #include "labs/shared/number_fields.h"
@@ -8,6 +8,13 @@
 #include "shell/track_frame.h"
 #include "shell/window.h"
 #include "sources/beam.h"
+
+/// What stands in the heading from the start; rows are text lines.
+struct HeadingLabel {
+    int colour, x, row;
+    const char *text;
+};
+void headingLabels(const LabWindow &window, std::initializer_list<HeadingLabel> labels);
 
 /// A cleared field of the lab window, from column `from` to `to` in pixels, that is filled from left to right:
 ///
