@@ -85,7 +85,7 @@ public:
 
 private:
     const double area = task.S_REZALT();
-    const double airDose = 0.124 / area; // microgray for 1 MeV in 1 cm of air over the scored area
+    const double airDose = task.airDose();
 
     void numbers(const Kind &kind);
     void albedo(const Kind &kind);

@@ -74,14 +74,12 @@ void BarrierResults::drawGraph() const {
 
 void BarrierResults::alongDepth(Curve &curve, GraphTitles &titles) const {
     if (typeShown() != dose) return plotAlongDepth(typeShown(), NP, task.ZRI, scores, curve, titles);
-    constexpr double microgray = 0.124; // of 1 MeV in a disc of air of 1 cm2 and 1 cm thickness
-    const double unit = microgray / task.S_REZALT();
     const bool decays = task.source->decays();
     titles = {"z, (cm)", decays ? "dD/dt,(mcGy/s)" : "D,(mcGy)",
               std::string(decays ? "Absorbed dose rate " : "Absorbed dose ") +
                   (NP == Particle::electron ? "electrons+positrons" : particleNames[NP]) + " in air"};
     curve.x = task.ZRI;
-    for (std::size_t i = 0; i < task.ZRI.size(); ++i) plot(curve, scores.at(Scores::air, NP, int(i)) * unit);
+    for (std::size_t i = 0; i < task.ZRI.size(); ++i) plot(curve, scores.at(Scores::air, NP, int(i)) * task.airDose());
 }
 
 void BarrierResults::behindBarrier(Curve &curve, GraphTitles &titles) const {

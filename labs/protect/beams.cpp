@@ -1,5 +1,6 @@
 #include "labs/protect/beams.h"
 #include "platform/files/log.h"
+#include "scoring/air.h"
 #include "shell/numerics/interpolation.h"
 #include "tables/air_attenuation.h"
 #include "tables/attenuation.h"
@@ -76,7 +77,6 @@ const Curve airMu{column(tables::air_attenuation, 0), column(tables::air_attenua
 const Curve airAbsorption{column(tables::air_attenuation, 0), column(tables::air_attenuation, 2)};
 const Curve tissueAbsorption{column(tables::tissue_absorption, 0), column(tables::tissue_absorption, 1)};
 
-constexpr double airDensity = 0.00129;
 constexpr double doseRate = 3.6e11; // MeV/g an electron and sr at 1 m -> uGy/h for 1 mA
 
 /// Energy that a photon leaves in a gram per cm2 of fluence, MeV cm2/g.
