@@ -34,7 +34,9 @@ bool TaskRun::chooseFile() {
     log.line(routine + ") string=  ", (folder / "*.").string() + lab.extension);
     auto names = filesWithExtension(folder, std::string(".") + lab.extension);
     if (names.empty()) {
-        ui::messageBox(lab.noFiles, lab.noFilesCaption);
+        ui::messageBox(std::string("  Don't FILES  *.") + lab.extension + "  in DIR /" + folder.filename().string() +
+                           "/! ",
+                       lab.noFilesCaption);
         log.line(routine + ") НЕТ файлов данных в", folder.string());
         return false;
     }

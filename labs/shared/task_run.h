@@ -17,9 +17,9 @@ struct TaskLab {
     const char *name, *routine; // as the log and the messages write them
     const char *extension;      // of its task files: "de2"
     std::filesystem::path Paths::*folder;
-    const char *noFiles, *noFilesCaption; // what an empty folder says
-    int nameColour, nameX, nameY;         // of the chosen file in the heading
-    int nameRoom = 150;                   // pixels
+    const char *noFilesCaption;   // of the message that the folder has none
+    int nameColour, nameX, nameY; // of the chosen file in the heading
+    int nameRoom = 150;           // pixels
     // Tools that read a file of their own
     int dialog = 172, list = 1226, shown = 1225; // where it is chosen
     const char *results = nullptr;               // extension of the results, which are opened later
