@@ -117,8 +117,8 @@ double Radiator::angle(double T, double k, Random &random) const {
 
 namespace {
 
-constexpr double lowestW = m + 0.001, highestW = 1e4; // MeV
-constexpr int rows = 48, columns = 24;                // of the table of factors
+constexpr double lowest = 0.001, highest = 1e4; // kinetic energies, MeV
+constexpr int rows = 48, columns = 24;          // of the table of factors
 
 /// The place of a value between the points of a table.
 struct Place {
@@ -153,14 +153,14 @@ double PhotonDirections::sum(double W, double k) const {
 PhotonDirections::PhotonDirections(double Z)
     : screening(PhotonAngles::screeningOf(Z)) {
     for (int i = 0; i < rows; ++i) {
-        double W = lowestW * std::pow(highestW / lowestW, double(i) / (rows - 1));
+        double W = m + lowest * std::pow(highest / lowest, double(i) / (rows - 1));
         for (int j = 0; j < columns; ++j)
             factors.push_back(1 / (W * W * sum(W, W - m * std::pow(W / m, double(j) / (columns - 1)))));
     }
 }
 
 double PhotonDirections::factor(double W, double k) const {
-    Place i(std::log(W / lowestW) / std::log(highestW / lowestW), rows);
+    Place i(std::log((W - m) / lowest) / std::log(highest / lowest), rows);
     Place j(std::log((W - k) / m) / std::log(W / m), columns);
     const double *at = &factors[std::size_t(i.i * columns + j.i)];
     double low = at[0] + j.part * (at[1] - at[0]), high = at[columns] + j.part * (at[columns + 1] - at[columns]);

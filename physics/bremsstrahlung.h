@@ -73,5 +73,5 @@ public:
 
 private:
     double sum(double W, double k) const;
-    std::vector<double> factors; // over the logarithms of W and of what the photon leaves of it
+    std::vector<double> factors; // over the logarithms of the kinetic energy and of what the photon leaves of W
 };

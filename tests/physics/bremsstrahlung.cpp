@@ -134,11 +134,11 @@ TEST(Bremsstrahlung, shares_photons_among_all_directions) {
     p.NP = Particle::electron;
     for (double E : {0.02, 0.1, 0.5, 2.}) {
         p.E = E;
-        constexpr int calls = 500; // each draws an energy of its own
+        constexpr int calls = 20000; // each draws energies of its own
         auto radiate = [&] {
             for (int i = 0; i < calls; ++i) e.bremsstrahlung(t, common()[tungsten], 1. / calls);
         };
-        EXPECT_NEAR(photons(radiate), 1, 0.02) << "bremsstrahlung " << E;
+        EXPECT_NEAR(photons(radiate), 1, 0.01) << "bremsstrahlung " << E;
     }
 }
 
