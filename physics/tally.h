@@ -10,27 +10,29 @@ class Tally {
 public:
     explicit Tally(std::size_t places)
         : cells(affordable(places)) {}
+    Tally(Tally &&) = default; // a copy would write into the first one's list
+    Tally &operator=(Tally &&) = default;
 
     void add(std::size_t place, double value) {
         if (value == 0) return;
         double &history = cells[place].history;
         if (history == 0) {
-            if (count == touched.size()) touched.resize(2 * count + 16);
-            touched[count++] = place;
+            if (next == limit) grow();
+            *next++ = place;
         }
         history += value;
     }
     /// The history ended well.
     void keep() {
-        for (std::size_t i = 0; i < count; ++i) {
-            Cell &cell = cells[touched[i]];
+        for (const std::size_t *place = touched.data(); place != next; ++place) {
+            Cell &cell = cells[*place];
             cell.sum += cell.history, cell.square += cell.history * cell.history, cell.history = 0;
         }
-        count = 0;
+        next = touched.data();
     }
     /// The history failed: as if it had never been.
     void discard() {
-        while (count > 0) cells[touched[--count]].history = 0;
+        while (next != touched.data()) cells[*--next].history = 0;
     }
 
     std::size_t size() const { return cells.size(); }
@@ -56,10 +58,16 @@ private:
         return std::max(0.0, cells[place].square / n - m * m);
     }
 
+    [[gnu::noinline, gnu::cold]] void grow() {
+        const std::size_t count = touched.size();
+        touched.resize(2 * count + 16);
+        next = touched.data() + count, limit = touched.data() + touched.size();
+    }
+
     struct Cell { // of one place: in this history, and over the run
         double history = 0, sum = 0, square = 0;
     };
     std::vector<Cell> cells;
-    std::vector<std::size_t> touched; // the first `count` are the places of this history; one may stand twice
-    std::size_t count = 0;
+    std::vector<std::size_t> touched; // up to `next`, the places of this history; one may stand twice
+    std::size_t *next = nullptr, *limit = nullptr;
 };

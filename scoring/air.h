@@ -48,9 +48,10 @@ template <class Share> void shareAmongRings(const Bins &FR, double X, double Y, 
         root = std::sqrt(root);
         return std::clamp((root - P) / D2, 0., 1.) - std::clamp((-root - P) / D2, 0., 1.);
     };
-    double within = 1; // the ring's outer bound
+    const double nearest = P >= 0 ? start : P <= -D2 ? end : 0; // to the axis; 0 if it lies on the way
+    double within = 1;                                          // the ring's outer bound
     for (int ring = FR.find(std::max(start, end)); within > 0; --ring) {
-        double further = ring > 0 ? inside(FR.from(ring)) : 0;
+        double further = ring > 0 && nearest < FR.from(ring) ? inside(FR.from(ring)) : 0;
         if (within > further) share(ring, within - further);
         within = further;
     }

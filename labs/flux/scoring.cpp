@@ -74,7 +74,7 @@ static double between(double from, double to, double at) { return from + at * (t
 
 static double degrees(double cosine) { return std::acos(std::clamp(cosine, -1., 1.)) * (180 / std::numbers::pi); }
 
-void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
+[[gnu::flatten]] void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
     Particle &p = t.particle;
     const Particle &end = t.secondary;
     const double lost = loseInZone(t, medium);
@@ -82,19 +82,29 @@ void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
 
     const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
     const bool scored = counts(t);
-    p.NZI = cutAtPlanes(
-        task.ZRI, p.NZI, p.Z, Z1,
-        [&](int behind, double from, double to) {
-            if (!scored || behind == 0 || behind == int(task.ZRI.size())) return;
-            tally.add(path(p.NP, behind - 1), t.step.S1 * (to - from) * p.Q);
-            if (lost > 0) tally.add(place(deposited, behind - 1), lost * (to - from));
-        },
-        [&](int plane, double at) {
+    const bool photon = p.NP == Particle::photon;
+    const int intervals = int(task.ZRI.size()) - 1;
+    const double way = t.step.S1 * p.Q;
+    const std::size_t first = path(p.NP, 0);
+    auto piece = [&](int behind, double from, double to) {
+        if (!scored || behind == 0 || behind > intervals) return;
+        tally.add(first + std::size_t(behind - 1) * planeSize, way * (to - from));
+        if (!photon && lost > 0) tally.add(place(deposited, behind - 1), lost * (to - from));
+    };
+    if (photon) { // it keeps its energy
+        const std::size_t number = place(end.Z > p.Z ? TNZ : RNZ, Particle::photon, 0);
+        const double Q = scored ? p.Q : 0, EQ = p.E * Q;
+        p.NZI = cutAtPlanes(task.ZRI, p.NZI, p.Z, Z1, piece, [&](int plane, double) {
+            const std::size_t here = number + std::size_t(plane) * planeSize;
+            tally.add(here, Q), tally.add(here + 1, EQ);
+        });
+    } else {
+        p.NZI = cutAtPlanes(task.ZRI, p.NZI, p.Z, Z1, piece, [&](int plane, double at) {
             if (scored) cross(t, plane, at);
         });
+    }
     if (task.slots() == 0) return;
 
-    const bool photon = p.NP == Particle::photon;
     const double left = photon == averages(p) ? (photon ? absorbed(t, medium) : lost) : 0; // photons in averaged zones
     Flight flight;
     if (task.scores(p.NP)) {
@@ -102,6 +112,10 @@ void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
         flight.energy = task.FE.holding(p.E, flight.E1);
         flight.angle = directions.find(-p.WZ);
         flight.turned = photon ? flight.angle : directions.find(-end.WZ);
+    }
+    if (photon && p.WX == 0 && p.WY == 0) {
+        flight.ring = task.FR.count();
+        shareAmongRings(task.FR, p.X, p.Y, 0, 0, [&](int ring, double) { flight.ring = ring; });
     }
     p.NZD = cutAtPlanes(
         task.ZRD, p.NZD, p.Z, Z1,
@@ -129,14 +143,13 @@ void FluxScores::crept(const Transport &t, double S1) {
     if (watches(t)) tally.add(place(PHI_R, p.NP, slotOf(t), task.FR.find(radiusOf(p))), S1 * p.Q);
 }
 
-/// The particle crosses a plane at this share of its flight.
+/// A charged particle crosses a plane at this share of its flight.
 void FluxScores::cross(const Transport &t, int plane, double at) {
     const Particle &p = t.particle, &end = t.secondary;
-    const bool forward = end.Z > p.Z, photon = p.NP == Particle::photon;
-    const double E = photon ? p.E : between(p.E, end.E + t.step.work, at);
+    const bool forward = end.Z > p.Z;
+    const double E = between(p.E, end.E + t.step.work, at);
     tally.add(place(forward ? TNZ : RNZ, p.NP, plane), p.Q);
     tally.add(place(forward ? TEZ : REZ, p.NP, plane), E * p.Q);
-    if (photon) return;
     const double u = p.WZ == end.WZ ? p.WZ : std::cos(between(std::acos(p.WZ), std::acos(end.WZ), at / 2));
     tally.add(planes + std::size_t(plane) * planeSize, u * chargeOf(p));
 }
@@ -175,23 +188,29 @@ void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, dou
     const Particle &p = t.particle, &end = t.secondary;
     const double path = t.step.S1 * (to - from) * p.Q;
     const bool scored = task.scores(p.NP);
-    auto add = [&](Family family, int j, double value) { tally.add(place(family, p.NP, slot, j), value); };
+    const std::size_t energies = place(PHI_E, p.NP, slot, 0), angles = energies + offset[PHI_T],
+                      rings = energies + offset[PHI_R], absorbed = absorbedIn(slot, 0);
+    auto add = [&](std::size_t first, int j, double value) { tally.add(first + std::size_t(j), value); };
     if (scored) {
         const double turned = flight.turned == flight.angle ? 0 : (from + to) / 2; // anywhere with equal chance
-        add(PHI_T, flight.angle, path * (1 - turned)), add(PHI_T, flight.turned, path * turned);
+        add(angles, flight.angle, path * (1 - turned)), add(angles, flight.turned, path * turned);
         if (flight.energy >= 0)
-            add(PHI_E, flight.energy, path);
+            add(energies, flight.energy, path);
         else
             shareAmongEnergies(task.FE, between(p.E, flight.E1, from), between(p.E, flight.E1, to), std::identity(),
-                               [&](int j, double part) { add(PHI_E, j, path * part); });
+                               [&](int j, double part) { add(energies, j, path * part); });
     }
     if (!scored && left <= 0) return;
+    auto inRing = [&](int ring, double part) {
+        if (scored) add(rings, ring, path * part);
+        if (left > 0) add(absorbed, ring, left * part);
+    };
+    if (flight.ring >= 0) {
+        if (flight.ring < task.FR.count()) inRing(flight.ring, 1);
+        return;
+    }
     const double X = between(p.X, end.X, from), Y = between(p.Y, end.Y, from);
-    shareAmongRings(task.FR, X, Y, (end.X - p.X) * (to - from), (end.Y - p.Y) * (to - from),
-                    [&](int ring, double part) {
-                        if (scored) add(PHI_R, ring, path * part);
-                        if (left > 0) tally.add(absorbedIn(slot, ring), left * part);
-                    });
+    shareAmongRings(task.FR, X, Y, (end.X - p.X) * (to - from), (end.Y - p.Y) * (to - from), inRing);
 }
 
 /// It leaves through the front face.

@@ -76,11 +76,11 @@ private:
     bool detects(int NZ) const { return task.response.on() && task.response.zones[std::size_t(NZ)]; }
     void endPulse();
     void cross(const Transport &t, int plane, double at);
-    /// A flight's last energy, the interval that holds all its energies (-1 for several), and those of its first and
-    /// last direction.
+    /// A flight's last energy, the interval that holds all its energies (-1 for several), those of its first and last
+    /// direction, and the ring of a flight along the axis (-1 for others, FR.count() outside all rings).
     struct Flight {
         double E1 = 0;
-        int energy = -1, angle = 0, turned = 0;
+        int energy = -1, angle = 0, turned = 0, ring = -1;
     };
     void inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left);
     void sentBack(const Transport &t);
