@@ -21,6 +21,9 @@ install_packages() ( # the same for all: the build knows all targets, also the t
 
 build() ( # TARGET...
   alone
-  [ -f build/release/build.ninja ] || cmake --preset release >/dev/null || return 1
+  if [ ! -f build/release/build.ninja ]; then
+    echo "Building for the first time: this takes some minutes"
+    cmake --preset release >/dev/null || return 1
+  fi
   cmake --build --preset release --target "$@"
 ) 8<cmake
