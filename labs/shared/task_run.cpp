@@ -81,7 +81,11 @@ bool TaskRun::openResults() {
 }
 
 std::string TaskRun::whereResultsAre() const {
-    return (w.log.sound() ? "Результаты в файле: " : "Результаты НЕ записаны: ") + RES_FILE.string();
+    constexpr std::size_t room = 68; // characters; of a longer path the end tells more
+    std::string file = RES_FILE.string();
+    const std::size_t length = characters(file);
+    if (length > room) file = "..." + part(file, length - room + 3, room);
+    return (w.log.sound() ? "Результаты в файле: " : "Результаты НЕ записаны: ") + file;
 }
 
 void TaskRun::loadConstants(const std::string &CONST_FILE) {
