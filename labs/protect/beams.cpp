@@ -120,6 +120,30 @@ PhotonSpectrum tubeSpectrum(int NSP, bool scattered) {
     return s;
 }
 
+PhotonSpectrum filteredTube(int NSP, bool scattered, double PP) {
+    const PhotonSpectrum tube = tubeSpectrum(NSP, false);
+    if (PP >= 1) return scattered ? tubeSpectrum(NSP, true) : tube;
+    constexpr double mc2 = 0.511; // MeV
+    const double Emax = tube.bounds.back(), output = airDoseRate(tube);
+    const Shield &iron = shield(2);
+
+    auto behindFilter = [&](PhotonSpectrum s, double thickness, bool scattered) { // g/cm2
+        for (std::size_t j = 0; j < s.photons.size(); ++j) {
+            double E = (s.bounds[j] + s.bounds[j + 1]) / 2;
+            // A scattered photon passed the filter before, with at most the energy of one that came straight back.
+            if (scattered) E = 2 * E < mc2 ? std::min(E / (1 - 2 * E / mc2), Emax) : Emax;
+            s.photons[j] *= std::exp(-iron.mu(E) * thickness) / PP;
+        }
+        return s;
+    };
+    double thin = 0, thick = -std::log(PP) / iron.mu(Emax); // the hardest photons pass it best
+    for (int step = 0; step < 40; ++step) {
+        const double middle = (thin + thick) / 2;
+        (airDoseRate(behindFilter(tube, middle, false)) > output ? thin : thick) = middle;
+    }
+    return behindFilter(tubeSpectrum(NSP, scattered), thin, scattered);
+}
+
 PhotonSpectrum scatteredBremsstrahlung(int number) {
     const auto &bounds = tables::eb_sc[number - 1];
     const auto &weights = tables::s_sc[number - 1];

@@ -25,6 +25,10 @@ struct PhotonSpectrum {
 };
 /// X-ray tubes by NSP (1 .. 11): the beam itself, or what 1 sr of it scatters.
 PhotonSpectrum tubeSpectrum(int NSP, bool scattered);
+/// The same of a tube with less than the standard output (PP of it), scaled up to the standard one. What is missing are
+/// soft photons that stay in a filter; a shield stops these anyway, so the rest must not be taken for weaker than it
+/// is. The filter is of iron, which hardens as copper does; behind aluminium up to a fifth less dose passes the shield.
+PhotonSpectrum filteredTube(int NSP, bool scattered, double PP);
 /// Bremsstrahlung of the standard accelerators (1 .. 23) that is scattered from 1 sr of their beam.
 PhotonSpectrum scatteredBremsstrahlung(int number);
 

@@ -72,7 +72,7 @@ void Shielding::askCurrent() {
     ask(form.current, [&](auto value) { task.Tp = *value, show(PanelValue::Tp, task.Tp); });
 }
 
-void Shielding::askOutput(std::span<const Hint> hints, std::span<const Hint> ifWeak) {
+void Shielding::askOutput(std::span<const Hint> hints) {
     line.explain(hints);
     PanelField field = *find(PanelValue::output);
     line.ask(form.output.question, [&](std::optional<double> value) {
@@ -80,9 +80,7 @@ void Shielding::askOutput(std::span<const Hint> hints, std::span<const Hint> ifW
         field.x = value ? form.ownX : form.standardX;
         write(field, formatted(field.format, form.name[0] == 'X' ? Po * 1e-6 : Po));
         label(field, value ? form.ownOutput : form.standardOutput);
-        weak() ? line.explain(ifWeak) : line.clear(ifWeak);
     });
-    line.clear(ifWeak);
     w.log.line(standard() ? form.standardLog : form.output.log, Po);
     task.PP = Po / P0ST;
     w.log.line("*  PP=P1/P0ST=", task.PP);

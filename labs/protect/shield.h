@@ -82,7 +82,7 @@ public:
 
     // The dialogue.
     void askCurrent();
-    void askOutput(std::span<const Hint> hints, std::span<const Hint> ifWeak = {}); // P0ST is known
+    void askOutput(std::span<const Hint> hints); // P0ST is known
     void askCollimator();
     void askMaterial();
     void askGeometry();
@@ -98,7 +98,6 @@ public:
 
     const ShieldMaterial &material() const { return shieldMaterials[std::size_t(NB) - 1]; }
     bool standard() const { return std::abs(Po - P0ST) < 0.1; }
-    bool weak() const { return Po < 0.9 * P0ST; }
     const char *enteredDistance() const { return NGEOM == 1 ? "до защиты" : "до детектора"; }
 
     template <class... T> void show(PanelValue what, const T &...values) const {

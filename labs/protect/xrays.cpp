@@ -68,9 +68,6 @@ const Hint outputHints[] = {
     {7, 180, 15, "Это есть РАДИАЦИОННЫЙ ВЫХОД (ЛУЧЕВАЯ ОТДАЧА) трубки (Гр*м^2)/(ч*мА)."},
     {6, 300, 15, "Если этого значения нет, то нажми \"Esc\""},
     {5, 120, 15, "В этом случае расчет защиты  будет  проводиться  для  \"стандартной\"  трубки  Pт = P1тс"}};
-// A filter takes the soft photons out of the output, and hardly any of those that come through a shield.
-const Hint weakOutput[] = {
-    {3, 130, 14, "Выход меньше стандартного. Если причина - фильтр, защита выйдет тонкой: нажми N, потом Esc."}};
 const Hint collimatorHints[] = {{7, 350, 15, "Если этого значения нет, то нажми \"Esc\""},
                                 {6, 250, 15, "В этом случае расчет защиты будет проведен для U=32.77 град."},
                                 {5, 300, 15, "Это соответствует коллиматору с телесным углом 1 ср."}};
@@ -231,7 +228,7 @@ void PROT_XRAYS(Tool &tool, bool scatteredBeam) {
         s.show(PanelValue::standard2, tables::standard_tubes[NSP - 1][1]);
         logSpectrum(log, tubeSpectrum(NSP, scatteredBeam),
                     "* Энергии спектра(МэВ) ESP:", "* Число интервалов спектра NS =");
-        s.askOutput(outputHints, weakOutput);
+        s.askOutput(outputHints);
         s.askMaterial();
         logShieldTables(log, s.NB);
         s.askGeometry();
@@ -241,9 +238,10 @@ void PROT_XRAYS(Tool &tool, bool scatteredBeam) {
     } while (!s.confirmed());
 
     s.rezfile = std::string("rx") + (scatteredBeam ? "2" : "1") + s.material().txt1 + fileCode(s.beam) + ".txt";
-    if (s.weak()) s.caution = "ВНИМАНИЕ! Выход меньше стандартного. За фильтром эта защита тонка: см. Help X-RAYS.";
-    const BeamNomogram beam =
-        beamNomogram(tubeSpectrum(tubeNumber(s.beam), scatteredBeam), s.NB, tables::xray_thicknesses, s.form.rules);
+    if (s.task.PP < 0.99)
+        s.caution = "Выход меньше стандартного: рассчитана трубка с фильтром, её излучение жёстче (Help X-RAYS).";
+    const BeamNomogram beam = beamNomogram(filteredTube(tubeNumber(s.beam), scatteredBeam, s.task.PP), s.NB,
+                                           tables::xray_thicknesses, s.form.rules);
     logNomogram(s, scatteredBeam, beam);
     s.showLayers(beam.nomogram);
     s.showLayer(PanelValue::asymptoticK, beam.nomogram.tenthLayer(1000 / beam.nomogram.Kmin));

@@ -4,6 +4,7 @@
 #include "labs/protect/beams.h"
 #include "labs/protect/g.h"
 #include "platform/files/log.h"
+#include "tables/attenuation.h"
 #include "tables/brems_thicknesses.h"
 #include "tables/xray_thicknesses.h"
 #include <cmath>
@@ -86,6 +87,32 @@ TEST(Shields, PromiseKept) {
                               [&](double d) { return 6 / behindShield(s, NB, d).dose; });
         }
     }
+}
+
+TEST(Shields, TubeWithFilter) {
+    // An aluminium filter (concrete attenuates alike) weakens the tube; its output is all that the user knows.
+    for (int NSP : {2, 4, 7, 11})
+        for (double filter : {0.3, 1.2, 4.0}) { // g/cm2
+            const PhotonSpectrum bare = tubeSpectrum(NSP, false);
+            PhotonSpectrum filtered = bare;
+            for (std::size_t j = 0; j < bare.photons.size(); ++j) {
+                const double E = (bare.bounds[j] + bare.bounds[j + 1]) / 2;
+                std::size_t i = 0;
+                while (tables::attenuation[i + 1][4] < E) ++i;
+                const auto &below = tables::attenuation[i], &above = tables::attenuation[i + 1];
+                const double f = std::log(E / below[4]) / std::log(above[4] / below[4]);
+                filtered.photons[j] *= std::exp(-below[5] * std::pow(above[5] / below[5], f) * filter);
+            }
+            const double PP = airDoseRate(filtered) / airDoseRate(bare);
+            for (int NB : {1, 2, 3}) {
+                const ShieldTask task{.PP = PP, .Tp = 5, .R0 = 2, .DMD = 2.5};
+                const Nomogram n =
+                    beamNomogram(filteredTube(NSP, false, PP), NB, tables::xray_thicknesses, tube).nomogram;
+                const double behind = behindShield(filtered, NB, solveShield(n, task).back().d.value()).dose * 5 / 4;
+                EXPECT_LT(behind / 2.5, 1.01) << NSP << " " << filter << " " << NB;
+                EXPECT_GT(behind / 2.5, 0.6) << NSP << " " << filter << " " << NB;
+            }
+        }
 }
 
 TEST(Shields, Solver) {
