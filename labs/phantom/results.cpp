@@ -125,7 +125,9 @@ void PhantomResults::switchView() {
         return;
     }
     pictures = buttons.cycle(0, pictures, captions, {}, slowly) == 1;
-    if (!pictures) { // the scale of colours belongs to the doses
+    if (pictures) {
+        if (plane().inSpace) switchSpace(); // doses begin with their map
+    } else {                                // the scale of colours belongs to the doses
         ui::setColourRgb(w.window.BK_RGB);
         ui::rectangle(true, 15, outer.y2 - 270, 100, outer.y2);
     }
@@ -135,6 +137,12 @@ void PhantomResults::switchView() {
 void PhantomResults::switchTracks() {
     static constexpr const char *captions[] = {"Part. NO", "Part. YES"};
     tracks = buttons.cycle(tracksButton, tracks, captions, {}, slowly) == 1;
+}
+
+void PhantomResults::switchSpace() {
+    static constexpr const char *captions[] = {"2D", "3D"};
+    plane().inSpace = buttons.cycle(spaceButton, plane().inSpace, captions, {}, slowly) == 1;
+    picked.reset();
 }
 
 void PhantomResults::tracksEnded() {
@@ -295,11 +303,10 @@ void PhantomResults::saveShown() {
 
 void PhantomResults::addReliefButtons() {
     constexpr int face = 142;
-    static constexpr const char *spaces[] = {"2D", "3D"}, *reliefs[] = {"3D-point", "3D-line"};
-    addForDoses(place(530, face, 14, 11), spaces[0], [this, n = placed] {
+    static constexpr const char *reliefs[] = {"3D-point", "3D-line"};
+    spaceButton = addForDoses(place(530, face, 14, 11), "2D", [this] {
         if (!plane().inSpace && !shown().hasData()) return;
-        plane().inSpace = buttons.cycle(n, plane().inSpace, spaces, {}, slowly) == 1;
-        picked.reset();
+        switchSpace();
         drawDoses();
     });
     addForDoses(place(562, face, 14, 11), "Rotate 3D", [this, n = placed] {

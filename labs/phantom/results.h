@@ -41,6 +41,7 @@ private:
 
     void switchView();
     void switchTracks();
+    void switchSpace();
     void drawDoses() const;   // PHAN_GRDATA2D, PHAN_GRDATA3D
     void drawCaption() const; // PHAN_NZNX
     std::vector<int> colours() const;
@@ -69,5 +70,5 @@ private:
     Clock::time_point free{}; // from when on the pictures may be drawn by themselves
     bool tracks = true;       // TRPART
     bool more = false;
-    std::size_t placed = 0, tracksButton = 0;
+    std::size_t placed = 0, tracksButton = 0, spaceButton = 0;
 };
