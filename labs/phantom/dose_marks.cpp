@@ -53,7 +53,7 @@ static void drawFocus(const PhantomTask &task, const DosePlane &plane) {
 }
 
 void PHAN_FOCDOSE(const PhantomTask &task, const DosePlane &plane) {
-    if (task.NFOCDOSE < 1) return;
+    if (!task.focalCell()) return;
     double through = plane.YX() ? task.focus.Z : task.focus.X;
     if (cellAt(through, plane.depth() * plane.layers(), plane.layers()) == plane.layer) drawFocus(task, plane);
 }
@@ -141,6 +141,7 @@ public:
     Mover(PhantomTask &task, const DosePlane &plane)
         : task(task)
         , plane(plane)
+        , focus(task.focalCell().has_value())
         , turns(!plane.YX() && task.rotation.NROT > 0) {}
 
     /// Shifts all by so many mm; false when something would leave the detector.
@@ -155,14 +156,14 @@ public:
         };
         for (const Region &region : task.regions.list)
             for (std::size_t i = 0; i < region.XZ.size(); ++i) check(region.XZ[i], region.YB[i]);
-        if (task.NFOCDOSE > 0) check(acrossFocus(), task.focus.Y);
+        if (focus) check(acrossFocus(), task.focus.Y);
         if (!fits) return false;
         for (Region &region : task.regions.list) {
             for (double &X : region.XZ) X += x;
             for (double &Y : region.YB) Y += y;
             region.centre += x, region.Y += y;
         }
-        if (task.NFOCDOSE > 0) acrossFocus() += x, task.focus.Y += y;
+        if (focus) acrossFocus() += x, task.focus.Y += y;
         if (turns) task.rotation.iso.Z += x / 10, task.rotation.iso.Y += y / 10;
         return true;
     }
@@ -174,6 +175,7 @@ private:
     Position isocentre() const { return task.rotation.isoIn(task.detector); }
     PhantomTask &task;
     const DosePlane &plane;
+    const bool focus; // there is one, in the detector
     const bool turns;
 };
 
@@ -188,7 +190,7 @@ void Mover::draw(const Corners &outer) const {
     ui::rectangle(false, image.x1, image.y1, image.x2, image.y2);
     for (std::size_t k = 0; k < task.regions.list.size(); ++k)
         drawRegion(task.regions.list[k], int(k) + 1, plane, black);
-    if (task.NFOCDOSE > 0) drawFocus(task, plane);
+    if (focus) drawFocus(task, plane);
     if (!turns) return;
     ui::Point iso = plane.flat(isocentre().Z, isocentre().Y);
     ui::setColour(black);
@@ -216,7 +218,7 @@ void Mover::write(Log &log) const {
             log.write("(8(1P,E9.3,','))", region.YB);
         }
     }
-    if (task.NFOCDOSE > 0) log.line(" Новые коорд. FOCDOSEв СКД X,Y,Z(мм):", task.focus.X, task.focus.Y, task.focus.Z);
+    if (focus) log.line(" Новые коорд. FOCDOSEв СКД X,Y,Z(мм):", task.focus.X, task.focus.Y, task.focus.Z);
     if (!turns) return;
     const Position mm = isocentre(), &iso = task.rotation.iso;
     log.line(" Координаты изоцентра в СКД X,Y,Z(мм):", mm.X, mm.Y, mm.Z);

@@ -158,8 +158,10 @@ void Panel::focalDose() const {
     put(red, 60, 117, formatted("(F5.2)", task.FOCDOSE));
     put(blue, 110, 117, "(  )X:    Z:");
     put(magenta, 122, 117, "#");
-    put(black, 155, 117, formatted("(I3)", cellAt(task.focus.X, 20 * d.X_DET, d.NX_DET)));
-    put(black, 205, 117, formatted("(I3)", cellAt(task.focus.Z, 10 * d.Z_DET, d.NLAY_Z)));
+    if (task.focalCell()) {
+        put(black, 155, 117, formatted("(I3)", cellAt(task.focus.X, 20 * d.X_DET, d.NX_DET)));
+        put(black, 205, 117, formatted("(I3)", cellAt(task.focus.Z, 10 * d.Z_DET, d.NLAY_Z)));
+    }
     put(blue, 5, 134, "X;Y;Z(mm):");
     put(black, 88, 134, place(task.focus));
     row(151, "D(Gy/pr)=         +-", doses.D_FD);
