@@ -51,7 +51,7 @@ void Recorder::read(RecordReader &in, std::span<const double> ZP, double XY_MAX,
                                  : "После заполнения файла ПИ расчет будет продолжен");
     log.line(line);
 
-    in.read("номер зоны, место по Z (мм) и тип площади ПИ", task.NZON_ISTDAT, task.Z_ISTDAT, task.NTYP_PI);
+    block.read("номер зоны, место по Z (мм) и тип площади ПИ", task.NZON_ISTDAT, task.Z_ISTDAT, task.NTYP_PI);
     log.line("Номер зоны по Z NZON_ISTDAT=", task.NZON_ISTDAT);
     log.line("Место области по Z Z_ISTDAT(мм)=", task.Z_ISTDAT);
     task.Z_ISTDAT *= mm;
@@ -72,7 +72,7 @@ void Recorder::read(RecordReader &in, std::span<const double> ZP, double XY_MAX,
         task.R_ISTDAT *= mm;
         block.require(task.R_ISTDAT > 0, "ОШИБКА! Радиус области не больше 0");
     } else {
-        in.read("размеры DX, DY области (мм)", task.DX, task.DY);
+        block.read("размеры DX, DY области (мм)", task.DX, task.DY);
         log.line("Размеры DX, DY прямоугольного ПИ(мм):", task.DX, task.DY);
         task.DX *= mm, task.DY *= mm;
         block.require(std::max(task.DX, task.DY) <= XY_MAX + near,
@@ -80,7 +80,7 @@ void Recorder::read(RecordReader &in, std::span<const double> ZP, double XY_MAX,
         block.require(task.DX > 0 && task.DY > 0, "ОШИБКА! Размеры площади ПИ не больше 0");
     }
 
-    in.read("число частиц в источнике и их тип", task.NPR_MAX, task.NP_PART);
+    block.read("число частиц в источнике и их тип", task.NPR_MAX, task.NP_PART);
     task.NPR_MAX = std::max<std::int64_t>(task.NPR_MAX, 0);
     log.line("MAX число частиц в источнике =", task.NPR_MAX);
     log.line(shortLine);
@@ -99,7 +99,7 @@ void Recorder::read(RecordReader &in, std::span<const double> ZP, double XY_MAX,
     block.require(task.NP_PART >= 0 && task.NP_PART <= 5, "ОШИБКА! Неверен NP_PART");
     log.line(kept[task.NP_PART], task.NP_PART);
 
-    in.read("EMAX_SP, EMING_SP, EMINE_SP (МэВ) и TET_POR", task.EMAX_SP, task.EMING_SP, task.EMINE_SP, task.TET_POR);
+    block.read("EMAX_SP, EMING_SP, EMINE_SP (МэВ) и TET_POR", task.EMAX_SP, task.EMING_SP, task.EMINE_SP, task.TET_POR);
     log.line("MAX энергия всех спектров(МэВ) EMAX_SP=", task.EMAX_SP);
     log.line("MIN энергия спектров фотонов(МэВ) EMING_SP=", task.EMING_SP);
     log.line("MIN энергия спектров e- e+ p(МэВ) EMINE_SP=", task.EMINE_SP);
@@ -117,7 +117,7 @@ void Recorder::read(RecordReader &in, std::span<const double> ZP, double XY_MAX,
         return EvenBins{from, (to - from) / n, n};
     };
     int NING_SP = 0, NINE_SP = 0, NIN_UG = 0;
-    in.read("числа интервалов NING_SP, NINE_SP, NIN_UG", NING_SP, NINE_SP, NIN_UG);
+    block.read("числа интервалов NING_SP, NINE_SP, NIN_UG", NING_SP, NINE_SP, NIN_UG);
     constexpr const char *manyE = "ОШИБКА! Число интервалов спектра больше MAX=";
     task.photons = bins("Число интервалов спектра фотонов NING_SP=", NING_SP, 400, manyE, task.EMING_SP, task.EMAX_SP);
     task.charged = bins("Число интервалов спектра e- e+ p NINE_SP=", NINE_SP, 400, manyE, task.EMINE_SP, task.EMAX_SP);
@@ -128,7 +128,7 @@ void Recorder::read(RecordReader &in, std::span<const double> ZP, double XY_MAX,
                           100, "ОШИБКА! Число интервалов радиального распр. больше MAX=", 0, task.R_ISTDAT);
     } else {
         int NINX_PI = 0, NINY_PI = 0;
-        in.read("числа интервалов NINX_PI, NINY_PI и NP_SQPI", NINX_PI, NINY_PI, task.NP_SQPI);
+        block.read("числа интервалов NINX_PI, NINY_PI и NP_SQPI", NINX_PI, NINY_PI, task.NP_SQPI);
         log.line("Число интервалов  по X и Y площади прямоуг. ист.:", NINX_PI, NINY_PI);
         task.x =
             bins("NINX_PI=", NINX_PI, 1000, "ОШИБКА! Число интервалов распр-я по X больше MAX=", -task.DX, task.DX);

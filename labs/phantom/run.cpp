@@ -141,7 +141,7 @@ static void PHANTOM_STR(Workstation &w) {
     const std::string title = readSecondTitle(*file.in, w.log);
     COLTEXTG(178, 710, 2, head.constants);
     COLTEXTG(0, 217, window.ngyt, head.title);
-    COLTEXTG(0, 217, 2 * window.ngyt, title);
+    COLTEXTG(0, 240, window.ngyt + 20, title);
     file.loadConstants(head.constants);
     showPlainCutoffs(*file.t);
 
