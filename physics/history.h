@@ -1,7 +1,9 @@
 // The history loop of every lab: a source particle, all that it sets free, and the scores of a history that ended well.
 #pragma once
 #include "physics/steps/policy.h"
+#include "physics/tracks.h"
 #include "platform/files/stop.h"
+#include <functional>
 #include <optional>
 
 /// What the loop asks of a lab; a lab's run derives from it and declares again what it does otherwise.
@@ -13,9 +15,14 @@ template <LabZones Zones> struct HistoryLabIn {
     /// electrons gain more energy than they lose.
     std::int64_t mostParticles = 3'000'000;
 
+    /// Asked after every single move of a particle: true ends the run here and now, for a Stop or a Change.
+    std::function<bool()> stops = [] { return false; };
+    Tracks tracks{}; // of the histories that are drawn
+
     /// Starts history number t.NIST; false ends the run.
     //  bool begin(Transport &t);
-    /// The next source particle of this history into t.particle; false when it has no more. A radionuclide has several.
+    /// The next source particle of this history into t.particle; false when it has no more. A radionuclide has several,
+    /// others only that with t.emitted 0.
     //  bool emit(Transport &t);
     /// One step of the current particle, by its kind.
     //  int photon(Transport &t);   int electron(Transport &t);   int proton(Transport &t);
@@ -27,8 +34,6 @@ template <LabZones Zones> struct HistoryLabIn {
         if (double energy = ZAS_SN(t); energy > 0) t.PESB += energy;
     }
     void enter(Transport &t) const { zones.enter(t); }
-    /// Asked after every single step: a Stop or Change request ends the run here and now.
-    bool interrupted(Transport &) { return false; }
     /// The history ended well: its scores join the run's sums.
     void keep(Transport &) {}
     /// It failed (code 777): writes the lab's lines about it (logDiscarded).
@@ -51,7 +56,7 @@ template <class Lab> History followParticle(Lab &lab, Transport &t) {
         case Particle::deposit: lab.deposit(t); break;
         default: code = lab.electron(t);
         }
-        if (lab.interrupted(t)) return History::interrupted;
+        if (lab.stops()) return History::interrupted;
         if (code == Lab::historyFailed) return History::failed;
         if (code == secondaryWaits) {
             lab.store(t);
@@ -73,7 +78,10 @@ template <class Lab> [[nodiscard]] std::optional<LabStop> runHistories(Lab &lab,
     t.NIST = 0;
     while (++t.NIST, lab.begin(t)) {
         History history = History::whole;
-        while (history == History::whole && lab.emit(t)) history = followParticle(lab, t);
+        for (t.emitted = 0; history == History::whole && lab.emit(t); ++t.emitted) {
+            t.E0 = t.particle.E, t.PEN = true;
+            history = followParticle(lab, t);
+        }
         if (history == History::whole) {
             failures = 0;
             lab.keep(t);

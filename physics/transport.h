@@ -69,6 +69,7 @@ struct Transport {
     double E0 = 0; // energy of the history's source particle
 
     std::int64_t NIST = 0; // number of the current history
+    int emitted = 0;       // its source particles that are done
     double PESB = 0;       // energy lost in failed steps, MeV times weight
     int KSBOJ = 0;         // number of failed steps
     Told told;

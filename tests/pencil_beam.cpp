@@ -19,10 +19,10 @@ void PencilBeam::run() {
 }
 
 bool PencilBeam::emit(Transport &) {
-    if (std::exchange(emitted, true)) return false;
+    if (t.emitted > 0) return false;
     t.particle = {};
     t.particle.NP = task.kind;
-    t.particle.E = t.E0 = task.energy;
+    t.particle.E = task.energy;
     return true;
 }
 

@@ -44,7 +44,7 @@ public:
     Transport t;
 
     // --- what the history loop and the steps call
-    bool begin(Transport &) { return !(emitted = false) && t.NIST <= task.histories; }
+    bool begin(Transport &) { return t.NIST <= task.histories; }
     bool emit(Transport &);
     int photon(Transport &);
     int electron(Transport &);
@@ -71,7 +71,6 @@ private:
     Random random;
     Log log;
     Tally tally;
-    bool emitted = false;
 };
 
 // Its steps, for tests that add something to them.

@@ -45,11 +45,9 @@ AlbedoHistories::AlbedoHistories(AlbedoScores &scores, Transport &t)
 }
 
 bool AlbedoHistories::emit(Transport &t) {
-    if (std::exchange(emitted, true)) return false;
+    if (t.emitted > 0) return false;
     const bool mono = source.num_ist_e == BeamSource::mono && source.NP0 != Particle::photon;
     t.particle = mono ? IST_ORV(source, t.random, t.log) : FN_IST(source, t.random, t.log);
-    t.E0 = t.particle.E;
-    t.PEN = true;
     scores.emitted(t.particle);
     return true;
 }

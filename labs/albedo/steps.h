@@ -2,29 +2,23 @@
 #pragma once
 #include "labs/albedo/scoring.h"
 #include "physics/history.h"
-#include "physics/tracks.h"
-#include <functional>
 
 class AlbedoHistories : public HistoryLab {
 public:
     AlbedoHistories(AlbedoScores &scores, Transport &t);
 
-    /// Asked after every single step: true ends the run here and now.
-    std::function<bool()> stops = [] { return false; };
     AlbedoScores &scores;
     ZoneGrid grid;
-    Tracks tracks;
     double seen = 1e9;             // length that can be seen in the picture of the barrier, cm
     std::array<double, 4> aside{}; // energy that left through the side, by kind, MeV times weight
 
     // --- what the history loop calls
-    bool begin(Transport &) { return !(emitted = false) && !stops(); }
+    bool begin(Transport &) { return !stops(); }
     bool emit(Transport &t);
     int photon(Transport &t);   // ALB_PHT
     int electron(Transport &t); // ALB_ELP
     int proton(Transport &t);   // ALB_PRT
     void store(Transport &t);
-    bool interrupted(Transport &) { return stops(); }
     void keep(Transport &) { scores.keep(); }
     void discard(Transport &) { scores.discard(); }
 
@@ -53,5 +47,4 @@ public:
 
 private:
     const BeamSource &source;
-    bool emitted = false;
 };

@@ -65,10 +65,8 @@ BfHistories::BfHistories(const BfTask &task, std::span<const BfResult> depths, T
 }
 
 bool BfHistories::emit(Transport &t) {
-    if (std::exchange(emitted, true)) return false;
+    if (t.emitted > 0) return false;
     t.particle = source = FN_IST(task.source, t.random, t.log);
-    t.E0 = source.E;
-    t.PEN = true;
     return true;
 }
 

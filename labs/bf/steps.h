@@ -6,8 +6,6 @@
 #include "physics/steps/photon.h"
 #include "physics/steps/run_step.h"
 #include "physics/steps/weights.h"
-#include "physics/tracks.h"
-#include <functional>
 #include <span>
 
 /// Histories for one barrier, or for all planes of the semi-infinite medium at once.
@@ -15,9 +13,6 @@ class BfHistories : public HistoryLab {
 public:
     BfHistories(const BfTask &task, std::span<const BfResult> depths, Transport &t);
 
-    /// Asked after every single step: true ends the run here and now.
-    std::function<bool()> stops = [] { return false; };
-    Tracks tracks;
     double seen = 1e9; // length that can be seen in the geometry picture, cm
 
     /// What was scored at depth k.
@@ -30,13 +25,12 @@ public:
     double PER = 0;  // energy that left through the side, MeV times weight
 
     // --- what the history loop calls
-    bool begin(Transport &) { return !(emitted = false) && !stops(); }
+    bool begin(Transport &) { return !stops(); }
     bool emit(Transport &t);
     int photon(Transport &t);   // FN_PHT
     int electron(Transport &t); // FN_ELP
     int proton(Transport &) { return 50; }
     void store(Transport &t);
-    bool interrupted(Transport &) { return stops(); }
     void keep(Transport &) { WNS += source.WIST, tally.keep(); }
     void discard(Transport &) { tally.discard(); }
 
@@ -60,5 +54,4 @@ private:
     std::vector<double> planes; // ZRI
     double TAIR;
     Tally tally; // three quantities at each depth
-    bool emitted = false;
 };

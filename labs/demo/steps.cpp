@@ -10,10 +10,8 @@ DemoHistories::DemoHistories(const DemoTask &task, Transport &t)
 }
 
 bool DemoHistories::emit(Transport &t) {
-    if (std::exchange(emitted, true)) return false;
+    if (t.emitted > 0) return false;
     t.particle = IST_ORV(task.source, t.random, t.log);
-    t.E0 = t.particle.E;
-    t.PEN = true;
     return true;
 }
 

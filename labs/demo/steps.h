@@ -7,31 +7,26 @@
 #include "physics/steps/photon.h"
 #include "physics/steps/proton.h"
 #include "physics/steps/run_step.h"
-#include "physics/tracks.h"
 
 class DemoHistories : public HistoryLab {
 public:
     DemoHistories(const DemoTask &task, Transport &t);
 
-    /// Asked after every single step: true ends the run here and now.
-    std::function<bool()> stops = [] { return false; };
     /// Shows an interaction, by a photon or by a charged particle, whose products are known. While it is set, nothing
     /// is scored.
     std::function<void(const Transport &, bool byPhoton)> shows;
 
     DemoTask task;
     DemoScores scores;
-    Tracks tracks;
     double seen = 0; // length that can be seen in the track view, cm
     double PER = 0;  // energy that left through the side, MeV times weight
 
     // --- what the history loop calls
-    bool begin(Transport &) { return !(emitted = false) && !stops(); }
+    bool begin(Transport &) { return !stops(); }
     bool emit(Transport &t);
     int photon(Transport &t);   // DEMO_PHT
     int electron(Transport &t); // DEMO_ELP
     int proton(Transport &t);   // DEMO_PRT
-    bool interrupted(Transport &) { return stops(); }
     void keep(Transport &) { scores.keep(); }
     void discard(Transport &) { scores.discard(); }
 
@@ -43,9 +38,6 @@ public:
         if (t.particle.NZ == -3) PER += t.particle.E * t.particle.Q;
     }
     void report(Transport &t, Fault fault);
-
-private:
-    bool emitted = false;
 };
 
 template <class Kind> using DemoStep = RunStep<DemoHistories, Kind>;

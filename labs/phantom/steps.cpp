@@ -2,6 +2,7 @@
 #include "physics/steps/electron.h"
 #include "physics/steps/photon.h"
 #include "physics/steps/proton.h"
+#include "physics/steps/run_step.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include "platform/files/stop.h"
@@ -9,18 +10,11 @@
 namespace {
 
 /// What the lab does in the steps of every kind.
-template <class Kind> struct PhantomStep : Kind {
-    PhantomHistories &run;
+template <class Kind> struct PhantomStep : HistoryStep<PhantomHistories, Kind> {
+    using HistoryStep<PhantomHistories, Kind>::HistoryStep;
+    using HistoryStep<PhantomHistories, Kind>::run;
 
-    explicit PhantomStep(PhantomHistories &run)
-        : Kind(run.zones)
-        , run(run) {}
-
-    bool interrupted(const Transport &) { return run.stops(); }
     void enter(Transport &t) { run.arrive(t); }
-    void trackPoint(Transport &t) {
-        if (run.draws(t)) run.tracks.add(t.particle, t.PEN);
-    }
     void left(Transport &t) { run.leave(t.particle); }
     void refused(Transport &t, double energy) { run.scores.deposit(t.particle, energy, true); }
     void report(Transport &t, Fault fault) { run.report(t, fault); }
@@ -110,7 +104,7 @@ bool PhantomHistories::begin(Transport &t) {
         return false;
     task.rotation.draw(t.random);
     task.source->begin(t);
-    tracks.begin();
+    tracks.begin(t.NIST <= task.NTR);
     return true;
 }
 
@@ -118,8 +112,6 @@ bool PhantomHistories::emit(Transport &t) {
     if (!task.source->emit(t)) return false;
     Particle &p = t.particle;
     if (p.Z < 0) p.NZ = p.NZI = 0; // in front of the phantom
-    t.E0 = p.E;
-    t.PEN = true;
     scores.emitted(task.source->WIST, p.E * p.Q);
     return true;
 }
@@ -198,7 +190,7 @@ void PhantomHistories::leave(const Particle &p) {
 
 bool PhantomHistories::confines(const Transport &t, double range) const {
     const Particle &p = t.particle;
-    if (range > seen && draws(t)) return false;
+    if (range > seen && tracks.drawn()) return false;
     if (task.recorder && std::abs(p.Z - task.recorder->task.Z_ISTDAT) <= range) return false;
     if (!task.detector.holds(p)) return zones.room(t) > range;
     // Scattering holds electrons back: behind 4/5 of their path not a thousandth of their energy arrives in the

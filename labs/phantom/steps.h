@@ -3,15 +3,12 @@
 #include "labs/phantom/geometry.h"
 #include "labs/phantom/doses.h"
 #include "physics/history.h"
-#include "physics/tracks.h"
 #include <functional>
 
 class PhantomHistories : public HistoryLabIn<PhantomZones> {
 public:
     PhantomHistories(PhantomTask &task, Transport &t);
 
-    /// Asked after every single step: true ends the run here and now.
-    std::function<bool()> stops = [] { return false; };
     /// Called when a history has joined the sums, before the next one: for counter, pictures, buttons and reports.
     std::function<void()> between = [] {};
 
@@ -19,7 +16,6 @@ public:
     PhantomScores scores;
     PhantomDoses doses;
     std::filesystem::path intermediate; // file of the intermediate reports; none without a name
-    Tracks tracks;                      // of the first NTR histories
     double seen = 1e30;                 // length that can be seen in the track view, cm; without a window nothing is
     std::int64_t turned = 0;            // particles that the rotation has turned
     double S1MAX;                       // longest flight in one piece, as the log gives it
@@ -37,7 +33,6 @@ public:
     int proton(Transport &t);   // ZRN_PHAN_PRT
     void deposit(Transport &t) { scores.deposit(t.particle, t.particle.E * t.particle.Q, true); }
     void store(Transport &t);
-    bool interrupted(Transport &) { return stops(); }
     void keep(Transport &t);
     void failed(Transport &t) {
         logDiscarded(t, {"***** Сбой  ZARNE_PHANTOM ***** NIST=", "ZARNE_PHANTOM(Уничтожение истории) NIST="});
@@ -45,7 +40,6 @@ public:
     void discard(Transport &t);
 
     // --- what the steps call
-    bool draws(const Transport &t) const { return t.NIST <= task.NTR && tracks.drawn(); }
     void flown(Transport &t);
     void arrive(Transport &t); // in another zone or part, or on the plane of rotation
     void leave(const Particle &p);

@@ -10,8 +10,6 @@
 //     };
 //     WindowedHistories run(...);
 //     runHistories(run, t);
-//
-// The lab's histories have two members for it: `stops`, which the lab's steps ask, and the `tracks` that they fill.
 #pragma once
 #include "physics/history.h"
 #include "physics/tracks.h"

@@ -183,7 +183,6 @@ struct Block : HistoryLab {
     Log log;
     Transport t{matter(), random, log};
     double E, rays = 0, balance = 0;
-    bool emitted = false;
 
     struct Step : ElectronPolicy {
         Block &block;
@@ -203,11 +202,11 @@ struct Block : HistoryLab {
         EXPECT_FALSE(runHistories(*this, t));
         rays /= double(histories), balance /= double(histories);
     }
-    bool begin(Transport &t) { return !(emitted = false) && t.NIST <= histories; }
+    bool begin(Transport &t) { return t.NIST <= histories; }
     bool emit(Transport &t) {
         t.particle = {};
         t.particle.NP = Particle::electron, t.particle.E = E, t.particle.Z = 5;
-        return !std::exchange(emitted, true);
+        return t.emitted == 0;
     }
     int photon(Transport &t) {
         balance += t.particle.E * t.particle.Q;

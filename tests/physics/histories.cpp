@@ -11,15 +11,15 @@ struct TestLab : BareLab, HistoryLab {
     ZoneGrid zone;
     Tally tally{1};
     std::int64_t histories = 1000;
-    int failEvery = 0, steps = 0, emitted = 0, particles = 1;
+    int failEvery = 0, steps = 0, particles = 1;
 
     TestLab()
         : HistoryLab{zone} {}
-    bool begin(Transport &t) { return emitted = 0, t.NIST <= histories; }
+    bool begin(Transport &t) { return t.NIST <= histories; }
     bool emit(Transport &t) {
         t.particle = {};
         t.particle.E = 2;
-        return emitted++ < particles;
+        return t.emitted < particles;
     }
     int photon(Transport &t) { // gives an electron of half its energy, down to 0.25 MeV
         ++steps;
