@@ -86,9 +86,17 @@ Distributions PhotonTarget::integral(const PhotonHistogram &s, double threshold)
     for (InteractionSum which : {SS_F, SS_C, SS_FK, SS_CK}) add(which, 0);
     for (std::size_t i = 0; i < s.S.size(); ++i) {
         const double high = s.E[i + 1];
-        auto from = [&](double low, double (PhotonTarget::*coefficient)(double) const) { // by the trapezoid
-            return low < high ? ((this->*coefficient)(low) + (this->*coefficient)(high)) / 2 * (high - low) * s.S[i]
-                              : 0;
+        // By trapezoids so narrow that the steep fall of photoabsorption and its edges come out right.
+        auto from = [&](double low, double (PhotonTarget::*coefficient)(double) const) {
+            constexpr int steps = 200;
+            double sum = 0, E = low, value = low < high ? (this->*coefficient)(low) : 0;
+            for (int k = 1; k <= steps && low < high; ++k) {
+                const double next = k < steps ? low * std::pow(high / low, double(k) / steps) : high;
+                const double there = (this->*coefficient)(next);
+                sum += (value + there) / 2 * (next - E);
+                E = next, value = there;
+            }
+            return sum * s.S[i];
         };
         // At its binding energy the K shell counts with the value above the edge.
         const double low = std::max({threshold, s.E[i], EK * (1 + 3e-6)});

@@ -133,6 +133,13 @@ TEST_F(Utility, Interactions) {
     EXPECT_EQ(d.SS[SS_FK][2], 0);
     EXPECT_NEAR(d.SS[SS_CK][3] / whole.SS[SS_CK][3], 0.5, 0.01);
     EXPECT_EQ(lead.integral(s, 0.12).SS[SS_TK].back(), 0);
+    // One interval from 10 to 100 keV holds the same photons as 900 narrow ones, whatever edges lie in it.
+    PhotonHistogram wide{"", {0.01, 0.1}, {1}}, narrow{"", {0.01}, {}};
+    for (int i = 1; i <= 900; ++i) narrow.E.push_back(0.01 + i * 1e-4), narrow.S.push_back(1);
+    for (const PhotonTarget *target : {&lead, &iron}) {
+        const double sum = target->integral(narrow, 0).SS[SS_F].back();
+        EXPECT_NEAR(target->integral(wide, 0).SS[SS_F].back() / sum, 1, 0.005);
+    }
 
     auto read = [](RecordReader &file) { readHistogram(file); };
     EXPECT_NE(trouble("t\n101\n", read), "");
