@@ -6,6 +6,7 @@
 #include "platform/files/log.h"
 #include "tables/attenuation.h"
 #include "tables/brems_thicknesses.h"
+#include "tables/standard_tubes.h"
 #include "tables/xray_thicknesses.h"
 #include <cmath>
 #include <gtest/gtest.h>
@@ -113,6 +114,21 @@ TEST(Shields, TubeWithFilter) {
                 EXPECT_GT(behind / 2.5, 0.6) << NSP << " " << filter << " " << NB;
             }
         }
+}
+
+TEST(Shields, PublishedThicknesses) {
+    // NCRP 147, 1/10000 of the dose of a clinical tube, whose output is that of the second standard one. Never thinner.
+    const struct {
+        int NSP, NB;
+        double mm;
+    } cases[] = {{2, 1, 2.65}, {3, 1, 2.90}, {4, 1, 3.04}, {2, 3, 168}, {3, 3, 218}, {4, 3, 257}};
+    for (auto [NSP, NB, mm] : cases) {
+        const double PP = tables::standard_tubes[NSP - 1][1] * 1e6 / airDoseRate(tubeSpectrum(NSP, false));
+        const Nomogram n = beamNomogram(filteredTube(NSP, false, PP), NB, tables::xray_thicknesses, tube).nomogram;
+        const double d = n.thickness(1e4 * n.Kmin).value();
+        EXPECT_GT(d / mm, 1) << NSP << " " << NB;
+        EXPECT_LT(d / mm, 1.25) << NSP << " " << NB;
+    }
 }
 
 TEST(Shields, Solver) {
