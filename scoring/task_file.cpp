@@ -11,14 +11,15 @@ namespace {
 
 std::string named(const std::string &routine, const std::string &text) { return routine + ") " + text; }
 
-/// A positive list whose values ascend; `fault` is what the log says otherwise.
-std::vector<double> ascendingList(CheckedRecords &in, std::string_view expected, int room, const std::string &fault) {
+/// The positive list `word` whose values ascend; `fault` is what the log says otherwise.
+std::vector<double> ascendingList(CheckedRecords &in, std::string_view expected, int room, const std::string &word,
+                                  const std::string &fault) {
     std::vector<double> list = in.list(expected, room);
     in.check(list.size() > 1, "Нет интервалов: " + std::string(expected));
     for (std::size_t i = 0; i + 1 < list.size(); ++i) {
         if (list[i + 1] > list[i]) continue;
         in.log.line(named(in.routine, "ОШИБКА! " + fault));
-        in.log.line("I =", i + 1, ":", list[i], list[i + 1]);
+        in.log.line("I," + word + "(I)," + word + "(I+1):", i + 1, list[i], list[i + 1]);
         in.in.fail("Значения должны возрастать: " + std::string(expected));
     }
     return list;
@@ -174,7 +175,7 @@ Bins readEnergies(CheckedRecords &in, const EnergyWords &words) {
     std::vector<double> FE;
     if (count == 0) {
         log.line(" ВВОД ЭНЕРГИЙ СПЕКТРА ЧЕРЕЗ ЗАДАННЫЕ ВРУЧНУЮ ЗНАЧЕНИЯ");
-        FE = ascendingList(in, "энергии спектра (МэВ)", room + 1, "DE <= 0");
+        FE = ascendingList(in, "энергии спектра (МэВ)", room + 1, words.FE, "DE <= 0");
         log.line("Число интервалов спектра " + counted + "=", FE.size() - 1);
     } else {
         if (int most = room - words.andFirst; count > most) {
@@ -197,7 +198,7 @@ Bins readEnergies(CheckedRecords &in, const EnergyWords &words) {
 
 Bins readAngles(CheckedRecords &in, double last) {
     in.log.line("===== У Г Л Ы");
-    std::vector<double> FT = ascendingList(in, "углы U (град)", 101, "DT <= 0"), cosines;
+    std::vector<double> FT = ascendingList(in, "углы U (град)", 101, "FT", "DT <= 0"), cosines;
     in.check(FT.front() >= 0 && FT.back() <= 180, "Углы должны быть от 0 до 180 град");
     in.log.line("Число интервалов углового распр-я NFT=", FT.size() - 1);
     logNumbers(in.log, "-----Значения углов U(град):", FT);
@@ -209,7 +210,7 @@ Bins readAngles(CheckedRecords &in, double last) {
 
 Bins readRadii(CheckedRecords &in, double outerRadius) {
     in.log.line("===== Р А Д И У С Ы");
-    std::vector<double> FR = ascendingList(in, "радиусы (см)", 101, "DR <= 0");
+    std::vector<double> FR = ascendingList(in, "радиусы (см)", 101, "FR", "DR <= 0");
     in.check(FR.front() >= 0, "Радиус меньше 0");
     in.log.line("Число интервалов радиального распр-я NFR=", FR.size() - 1);
     if (outerRadius > FR.back() * (1 + 1e-9)) {
@@ -222,7 +223,7 @@ Bins readRadii(CheckedRecords &in, double outerRadius) {
 
 Bins readTimes(CheckedRecords &in) {
     in.log.line("===== В Р Е М Я");
-    std::vector<double> FTT = ascendingList(in, "времена (нс)", 101, "dt <= 0");
+    std::vector<double> FTT = ascendingList(in, "времена (нс)", 101, "FTT", "dt <= 0");
     in.log.line("Число интервалов временного распр-я NFTT=", FTT.size() - 1);
     logNumbers(in.log, "Границы интервалов временного распр-я (нс):", FTT);
     return Bins(FTT);

@@ -44,7 +44,7 @@ int readHiddenSubstance(CheckedRecords &in, const Matter &matter);
 /// Planes of the integral results, cm. If the last one lies before the back face, it is moved there, or another added.
 enum class LastPlane { moved, added };
 std::vector<double> readIntegralPlanes(CheckedRecords &in, const ZoneGrid &grid, LastPlane last, const char *heading);
-/// Planes that stand in the file by their number; ascending, within the cylinder's length unless it says otherwise.
+/// So many planes, ascending from 0, cm.
 std::vector<double> readPlanes(CheckedRecords &in, int count, const ZoneGrid &grid, std::string_view expected);
 /// Mass depth of planes along the axis, from the first one, g/cm2. Behind the back face nothing is added.
 std::vector<double> massDepths(const std::vector<double> &planes, const ZoneGrid &grid, const Matter &matter);

@@ -91,9 +91,6 @@ void BarrierResults::behindBarrier(Curve &curve, GraphTitles &titles) const {
                       ? "(Backscattering)"
                       : formatted("('(Barrier ',I1,',z(cm)=',1P,E9.3,')')", slot + 1, task.ZRD[std::size_t(slot)]);
 
-    bool decades = scaleX == Scale::logarithmic && scaleY == Scale::logarithmic;
-    if (!decades) curve.colour = 130, curve.errorColour = 13;
-    curve.bins = true;
-    curve.x.assign(bins.begin(), bins.end());
+    curve = distribution(bins);
     for (int j = 0; j < bins.count(); ++j) plot(curve, scores.bin(type.family, NP, slot, j) / (bins.*type.size)(j));
 }

@@ -61,8 +61,7 @@ void BremsstrahlungResults::spectrum(Curve &curve, GraphTitles &titles) const {
                   formatted("(F4.1,' fi(dg)=',I3)", side().TET[n], int(side().FI[n])),
               formatted("('(Barrier ',I1,',z(cm)=',1P,E8.2,')')", barrier + 1, side().ZSP[std::size_t(barrier)])};
     const Spectra &spectra = (back() ? scores.estimators.backward : scores.estimators.forward).spectra;
-    curve.bins = true;
-    curve.x.assign(task.ES.begin(), task.ES.end());
+    curve = distribution(task.ES);
     for (int i = 0; i < task.ES.count(); ++i)
         plot(curve, spectra.bin(barrier, direction, i, scores.norm()) / task.ES.width(i));
 }

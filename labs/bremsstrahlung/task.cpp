@@ -34,11 +34,11 @@ void readTarget(CheckedRecords &in, BremsstrahlungTask &task, const Matter &matt
 
 /// How the two sides are named in the log.
 struct SideTexts {
-    const char *heading, *countWord, *barriers, *most, *angles, *mostAngles, *cosines;
+    const char *heading, *ZSP, *barriers, *most, *angles, *mostAngles, *cosines;
     double sign; // of the cosines that the log shows
 };
 constexpr SideTexts forwardTexts{" ДАННЫЕ для спектров ВПЕРЕД",
-                                 "NZB",
+                                 "ZSPB",
                                  " Число барьеров для сп. ВПЕРЕД NZB=",
                                  " MAX число барьеров для сп. ВПЕРЕД =",
                                  " Число углов tet для сп. ВПЕРЕД NTB=",
@@ -46,7 +46,7 @@ constexpr SideTexts forwardTexts{" ДАННЫЕ для спектров ВПЕР
                                  " Значения COS(tet):",
                                  1},
     backwardTexts{" ДАННЫЕ для спектров НАЗАД",
-                  "NZN",
+                  "ZSPN",
                   " Число барьеров для сп. НАЗАД NZN=",
                   " MAX число барьеров для сп. НАЗАД =",
                   " Число углов tet для сп. НАЗАД NTN=",
@@ -71,7 +71,7 @@ SpectrumSide readSide(CheckedRecords &in, const ZoneGrid &grid, const SideTexts 
     log.line("============================");
     log.line(words.heading);
     const int barriers = count(words.barriers, words.most, SpectrumSide::mostBarriers);
-    side.ZSP = readPlanes(in, barriers, grid, "толщины барьеров " + std::string(words.countWord) + " (см)");
+    side.ZSP = readPlanes(in, barriers, grid, "толщины барьеров " + std::string(words.ZSP) + " (см)");
     for (double &Z : side.ZSP) {
         if (std::abs(Z - grid.length()) <= 1e-8) Z = grid.length();
         in.check(Z <= grid.length(), "Барьер для спектров толще мишени");

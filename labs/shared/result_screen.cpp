@@ -36,6 +36,13 @@ void ResultScreen::addView() {
     });
 }
 
+Curve ResultScreen::distribution(const Bins &bins) const {
+    Curve curve{.x = {bins.begin(), bins.end()}, .bins = true};
+    const bool decades = scaleX == Scale::logarithmic && scaleY == Scale::logarithmic;
+    if (!decades) curve.colour = 130, curve.errorColour = 13;
+    return curve;
+}
+
 // ---- which result is shown
 void ResultScreen::addChoice(std::function<std::string()> label, std::function<void(std::size_t)> action) {
     const std::size_t button = buttons.size();

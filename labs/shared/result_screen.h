@@ -4,6 +4,7 @@
 #pragma once
 #include "labs/shared/zones_view.h"
 #include "physics/particle.h"
+#include "scoring/bins.h"
 #include "scoring/estimate.h"
 #include "shell/buttons.h"
 #include <filesystem>
@@ -77,6 +78,9 @@ protected:
     void addChoice(std::function<std::string()> label, std::function<void(std::size_t button)> action);
     /// After another choice: the buttons that it changes, and the graph.
     virtual void chosen();
+
+    /// A curve over these intervals, still without its values.
+    Curve distribution(const Bins &bins) const;
 
     int typeShown() const { return typeShown(differential); } // NTIP_INT, NTIP_DIF: its number in types()
     int typeShown(bool differential) const { return chosenType[differential]; }
