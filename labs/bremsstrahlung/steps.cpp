@@ -93,6 +93,7 @@ BremsstrahlungHistories::BremsstrahlungHistories(BremsstrahlungTask &task, Trans
 
 bool BremsstrahlungHistories::emit(Transport &t) {
     if (!TaskHistories::emit(t)) return false;
+    t.particle.NZD = 0; // its source counts forward barriers only, also those without directions
     scores.placed(t.particle);
     return true;
 }

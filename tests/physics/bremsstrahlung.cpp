@@ -242,6 +242,12 @@ TEST(Bremsstrahlung, tells_thinner_targets_from_the_whole) {
     EXPECT_GT(w.backward.spectra.number(1, 0, 3000).value, w.backward.spectra.number(0, 0, 3000).value);
 }
 
+TEST(Bremsstrahlung, starts_behind_a_barrier_without_directions) {
+    BremsstrahlungRun run(
+        {.spectra = "3\n2\n0.02 0.09\n0\n\n\n1\n0.1\n1\n0\n0", .source = "ist\n0\n0\n1\n1\n0 0\n0 0 0.05\n1\n0\n"});
+    EXPECT_GT(run().estimators.backward.spectra.number(0, 0, 100).value, 0);
+}
+
 TEST(Bremsstrahlung, keeps_energy) {
     BremsstrahlungRun run({.layers = "2\n0.1 0.2\n1\n1 1\n9 5",
                            .planes = "0 0.1 0.3 /",
