@@ -215,18 +215,21 @@ void TaskSource::findStart(Particle &p, Transport &t) {
         auto behind = [&](const std::vector<double> &planes, int n) {
             return !decays() && !planes.empty() && n == int(planes.size());
         };
-        const char *missing = IZ > grid.LZ               ? "зоны IZ"
-                              : IR > grid.LR             ? "зоны IR"
-                              : behind(site.ZRI, p.NZI)  ? "NZI"
-                              : behind(site.ZBAR, p.NZD) ? "NZD"
-                                                         : nullptr;
-        if (!missing) break;
-        std::string trouble = name + ")-Ошибка при определ номера " + missing + " в мод " + name;
-        t.log.line(trouble);
+        const struct {
+            bool wrong;
+            const char *missing, *where;
+        } faults[] = {{IZ > grid.LZ, "зоны IZ", "за задней поверхностью"},
+                      {IR > grid.LR, "зоны IR", "вне внешнего радиуса"},
+                      {behind(site.ZRI, p.NZI), "NZI", "за последней плоскостью ZRI"},
+                      {behind(site.ZBAR, p.NZD), "NZD", "за последним барьером распределений"}};
+        auto fault = std::find_if(std::begin(faults), std::end(faults), [](auto &one) { return one.wrong; });
+        if (fault == std::end(faults)) break;
+        t.log.line(name + ")-Ошибка при определ номера " + fault->missing + " в мод " + name);
         t.log.line("-npovt=", npovt);
         t.log.line("X=", p.X, " Y=", p.Y, " Z=", p.Z, " R=", R);
         if (npovt > 3)
-            throw LabStop(trouble + formatted("(': X=',F10.4,' Y=',F10.4,' Z=',F10.4,' см')", p.X, p.Y, p.Z));
+            throw LabStop(std::string("Источник стоит ") + fault->where +
+                          formatted("(': X=',F10.4,' Y=',F10.4,' Z=',F10.4,' см')", p.X, p.Y, p.Z));
     }
     start = p;
 }
