@@ -78,7 +78,9 @@ void Shielding::askOutput(std::span<const Hint> hints) {
     line.ask(form.output.question, [&](std::optional<double> value) {
         Po = value ? *value * 1e6 : P0ST;
         field.x = value ? form.ownX : form.standardX;
-        write(field, formatted(field.format, form.name[0] == 'X' ? Po * 1e-6 : Po));
+        const double shown = form.name[0] == 'X' ? Po * 1e-6 : Po; // Gy; what has no room there needs its exponent
+        const Format format = shown < 0.001 || shown >= 1000 ? Format("(1P,E9.3)") : field.format;
+        write(field, formatted(format, shown));
         label(field, value ? form.ownOutput : form.standardOutput);
     });
     w.log.line(standard() ? form.standardLog : form.output.log, Po);
@@ -128,7 +130,9 @@ void Shielding::askDistance() {
                          {{notPositive}}});
     PanelField field = *find(PanelValue::distance);
     field.x = toShield ? 301 : 311;
-    write(field, task.R0 < 99.995 ? formatted("(F5.2)", task.R0) : formatted("(F5.0)", task.R0));
+    if (task.R0 < 0.01) field.format = "(F5.3)";
+    if (task.R0 >= 99.995) field.format = "(F5.0)";
+    write(field, formatted(field.format, task.R0));
     label(field, toShield ? "Расстояние до защиты Rз(м) =" : "Расстояние до детектора R(м)=");
     w.log.line(std::string("* Расстояние ") + enteredDistance() + " (м)=", task.R0);
 }
