@@ -22,6 +22,10 @@ Control bar(int id) { return {Control::Bar, id, 0, 1}; }
 Control button(int id, const std::string &text) { return {Control::Button, id, 0, 1, text}; }
 Control picture(int id, const std::string &name) { return {Control::Picture, id, 0, 1, name}; }
 std::vector<Control> okCancel() { return {button(1, "OK"), button(2, "Cancel")}; }
+std::vector<Control> yesNo() { return {button(Dialog::yes, "Yes"), button(Dialog::no, "No")}; }
+std::vector<Control> startOrNot() {
+    return {button(Dialog::yes, "Yes"), picture(0, "frame"), button(Dialog::no, "No")};
+}
 } // namespace control
 
 static QString pictureFile(const Control &c) { return ":/pictures/" + QString::fromStdString(c.text) + ".png"; }

@@ -30,6 +30,7 @@ public:
     void end(int result);
     /// Waits for the end. A button without a callback ends the dialog with its id; Esc and the close box give 2.
     int run();
+    static constexpr int yes = 6, no = 7;
     /// Leaves it open until the user closes it, and returns at once. This object has no dialog any more.
     void show();
 

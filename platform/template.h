@@ -34,6 +34,8 @@ Control bar(int id); // scroll bar
 Control button(int id, const std::string &text);
 Control picture(int id, const std::string &name); // resources/pictures/NAME.png, built into the program
 std::vector<Control> okCancel();                  // the row that ends most dialogs: OK is 1, Cancel 2
+std::vector<Control> yesNo();                     // that ends a question
+std::vector<Control> startOrNot();                // the same around a picture: how a lab asks whether to start
 } // namespace control
 
 struct Template {

@@ -14,12 +14,12 @@ const std::vector<ui::Template> launcherDialogs = {
             " Расчет  защиты\n от точечных изотропных моноэнергетических\n источников фотонов\n"
             " по универсальным таблицам Маррика",
             4)},
-      {button(6, "Yes"), picture(0, "frame"), button(7, "No")}},
+      startOrNot()},
      "Arial 11"},
     {211,
      "Calculation of circle area by Monte Carlo method",
      {{text(1384, 46, "Расчет площади круга методом Монте Карло\nCalculation of circle area by Monte Carlo method", 2)},
-      {button(6, "Yes"), picture(0, "frame"), button(7, "No")}},
+      startOrNot()},
      "Arial 11"},
 };
 

@@ -13,8 +13,6 @@
 #include <chrono>
 #include <system_error>
 
-static constexpr int yes = 6; // button of the start dialogs
-
 /// Why a start is refused while something runs.
 static std::string refusal(const MemberTexts &texts, Member running) {
     if (texts.refusal) return texts.refusal;
@@ -40,7 +38,7 @@ void RunFrame::start(Member next, Body body) {
         if (texts.refusedWords) w.log.line(texts.refusedWords, texts.ARG_1, THREAD_1, THREAD_1);
         return;
     }
-    if (ui::Dialog(texts.dialog).run() != yes) return logLine(w.log, texts.declined);
+    if (ui::Dialog(texts.dialog).run() != ui::Dialog::yes) return logLine(w.log, texts.declined);
 
     ui::resume();
     leave = true; // an earlier run that still asks whether to clear its window gets N

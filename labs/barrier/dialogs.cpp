@@ -11,6 +11,6 @@ const std::vector<ui::Template> barrierDialogs = {
                "характеристик электронов, позитронов, фотонов и протонов\n"
                "в барьерной геометрии",
                4)},
-      {button(6, "Yes"), picture(0, "frame"), button(7, "No")}},
+      startOrNot()},
      "Arial 11"},
 };

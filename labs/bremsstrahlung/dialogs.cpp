@@ -11,6 +11,6 @@ const std::vector<ui::Template> bremsstrahlungDialogs = {
                "характеристик тормозного излучения электронов и позитронов\n"
                "в барьерной геометрии",
                4)},
-      {button(6, "Yes"), picture(0, "frame"), button(7, "No")}},
+      startOrNot()},
      "Arial 11"},
 };

@@ -15,7 +15,7 @@ const std::vector<ui::Template> constDialogs = {
             " моделирования траекторий частиц\n"
             " методом Монте-Карло.",
             8)},
-      {button(6, "Yes"), picture(0, "frame"), button(7, "No")}}},
+      startOrNot()}},
     {158,
      "Выбора типа расчета",
      {{text(1176, 32,

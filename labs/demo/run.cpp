@@ -57,8 +57,7 @@ static void setUp(Demo &lab) {
     headingLabels(lab);
     layOut(lab);
 
-    constexpr int yes = 6;
-    task.FIELDS_ON = ui::Dialog(114).run() == yes;
+    task.FIELDS_ON = ui::Dialog(114).run() == ui::Dialog::yes;
     if (task.FIELDS_ON) presetFields(task);
     lab.buttons = std::make_shared<DemoButtons>(task.FIELDS_ON, task.FIELDS_ON ? 5 : 40);
     lab.buttons->set(DemoButtons::erase, task.FIELDS_ON);

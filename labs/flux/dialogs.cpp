@@ -14,7 +14,7 @@ const std::vector<ui::Template> fluxDialogs = {
                "характеристик электронов, позитронов, фотонов и протонов\n"
                "внутри поглотителя",
                5)},
-      {button(6, "Yes"), picture(0, "frame"), button(7, "No")}},
+      startOrNot()},
      "Arial 11"},
     {212,
      "Enter factor of Compton distributions",

@@ -17,7 +17,7 @@ const std::vector<ui::Template> phantomDialogs = {
                "электронов, позитронов, фотонов и протонов\n"
                "в детекторе или фантоме",
                4)},
-      {button(6, "Yes"), picture(0, "frame"), button(7, "No")}},
+      startOrNot()},
      "Arial 11"},
     {183,
      "Выбор файла данных",

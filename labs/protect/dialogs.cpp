@@ -2,8 +2,6 @@
 
 using namespace ui::control;
 
-static std::vector<ui::Control> yesNo() { return {button(6, "Yes"), picture(0, "frame"), button(7, "No")}; }
-
 const std::vector<ui::Template> protectDialogs = {
     {164,
      "\"BREMSS\" -  защита от тормозного излучения",
@@ -13,7 +11,7 @@ const std::vector<ui::Template> protectDialogs = {
             "    от тормозного излучения с энергиями\n"
             "  Emax: 0,5 -- 50 МэВ.",
             4)},
-      yesNo()},
+      startOrNot()},
      "Arial 11"},
     {166,
      "XRAYS  - Защита от рентгеновского излучения",
@@ -23,11 +21,12 @@ const std::vector<ui::Template> protectDialogs = {
             "от рентгеновского излучения для напряжений\n"
             "  Umax: 75 -- 450 кВ.",
             4)},
-      yesNo()},
+      startOrNot()},
      "Arial 11"},
     {190,
      "G(k;p;u;g)",
-     {{text(0, 32, "  Расчет  функции ослабления\nG(k; p; u; g)  и  dH/dt\n цилиндрического источника", 3)}, yesNo()},
+     {{text(0, 32, "  Расчет  функции ослабления\nG(k; p; u; g)  и  dH/dt\n цилиндрического источника", 3)},
+      startOrNot()},
      "Arial 11"},
     {168,
      "Выбор типа излучения",

@@ -2,8 +2,6 @@
 
 using namespace ui::control;
 
-static std::vector<ui::Control> yesNo() { return {button(6, "Yes"), picture(0, "frame"), button(7, "No")}; }
-
 const std::vector<ui::Template> utilityDialogs = {
     {194,
      "Utility_1",
@@ -11,16 +9,19 @@ const std::vector<ui::Template> utilityDialogs = {
             "  Расчет  интегралов\n от произведения спектра фотонов\n на сечения взаимодействия фотонов\n"
             " в заданном веществе",
             4)},
-      yesNo()},
+      startOrNot()},
      "Arial 11"},
-    {204, "Histogram", {{text(1329, 50, "Подготовка гистограмм для графического редактора")}, yesNo()}, "Arial 11"},
+    {204,
+     "Histogram",
+     {{text(1329, 50, "Подготовка гистограмм для графического редактора")}, startOrNot()},
+     "Arial 11"},
     {205,
      "Spectrum",
      {{text(1330, 40,
             "           Работа со спектрами:\n  1) сравнение спектров;\n  2) получение заданного спектра из\n"
             "      набора элементарных спектров.",
             4)},
-      yesNo()},
+      startOrNot()},
      "Arial 11"},
     {195,
      "Выбор файла данных",
