@@ -64,7 +64,7 @@ void clearGraph(const GraphFrame &frame, const GraphTitles &titles) {
     ui::rectangle(true, outer.x1, outer.y1, outer.x2, outer.y2);
     ui::setColour(ink);
     ui::rectangle(false, area.x1, area.y1, area.x2, area.y2);
-    ui::setFont("t'Courier New Cyr'h18w9");
+    ui::setFont(font::closer);
     COLTEXTG(ink, area.x1 + 15, outer.y1 + 3, titles.y);
     COLTEXTG(ink, area.x1 + 240, outer.y1 + 3, titles.title);
     COLTEXTG(ink, area.x1 + titles.noteAt, outer.y1 + 3, titles.note);

@@ -1,5 +1,6 @@
 #include "shell/window.h"
 #include "platform/files/log.h"
+#include "platform/files/paths.h"
 #include "platform/graphics.h"
 #include "platform/program.h"
 #include "platform/text.h"
@@ -65,7 +66,7 @@ void SET_WIND_1(LabWindow &window, Log &log) {
 }
 
 void SET_FONT(Log &log) {
-    if (!ui::setFont("t'Courier New Cyr'h18w9")) ui::stopProgram("NO Fonts");
+    if (!ui::setFont(font::closer)) ui::stopProgram("NO Fonts");
     ui::FontInfo font = ui::fontInfo();
     log.line("SET_FONT) tip font\u00a0", font.type);
     log.line("name file ", font.file);
@@ -114,9 +115,15 @@ std::vector<int> tileStarts(int window, int tile) {
     return starts;
 }
 
-bool coverWindow(const LabWindow &window, const std::filesystem::path &picture, int width, int height) {
+bool coverWindow(const LabWindow &window, const std::filesystem::path &picture, int width, int height, Log &log) {
     ui::Batch together;
-    if (!ui::loadImage(picture, 0, 0)) return false;
+    const std::filesystem::path file = onDisk(picture);
+    const std::string name = picture.filename().string();
+    log.line(" " + name + " phath =", file.string());
+    if (!ui::loadImage(file, 0, 0)) {
+        log.line(" File " + name + " not found");
+        return false;
+    }
     const ui::Picture tile = ui::getImage(0, 0, width - 1, height - 1);
     for (int y : tileStarts(window.nyp + 1, height))
         for (int x : tileStarts(window.nxp + 1, width)) ui::putImage(x, y, tile);

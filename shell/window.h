@@ -9,7 +9,8 @@ class Log;
 
 /// Option strings of the fonts that the labs use.
 namespace font {
-inline constexpr const char *text = "t'Courier New Cyr'h18w10"; // the cells of entry fields are made for it
+inline constexpr const char *text = "t'Courier New Cyr'h18w10";  // the cells of entry fields are made for it
+inline constexpr const char *closer = "t'Courier New Cyr'h18w9"; // what a window begins with
 inline constexpr const char *narrow = "t'Courier New Cyr'h18w8";
 inline constexpr const char *small = "t'Courier New Cyr'h16w8"; // exponents, remarks
 inline constexpr const char *heading = "t'Arial Cyr'h16w8e";
@@ -39,7 +40,7 @@ WindowSize labWindowSize(int frameX, int frameY);
 
 /// Opens a fresh window, minimised: at start-up, and when the user has the last run's window cleared.
 void SET_WIND_1(LabWindow &window, Log &log);
-/// Font of the lab windows, "t'Courier New Cyr'h18w9".
+/// The font with which a lab window begins.
 void SET_FONT(Log &log);
 /// The program's colours: 0 to 199 are fixed, 200 to 255 are drawn anew at every call.
 void SET_PAL(LabWindow &window);
@@ -58,5 +59,5 @@ void SET_WIND(LabWindow &window, const LabScreen &screen, Log &log);
 
 /// Where tiles of this size begin; the last one ends at the window's edge.
 std::vector<int> tileStarts(int window, int tile);
-/// Covers the window with copies of a picture. False if there is none.
-bool coverWindow(const LabWindow &window, const std::filesystem::path &picture, int width, int height);
+/// Covers the window with copies of a picture. False if there is none; the log tells.
+bool coverWindow(const LabWindow &window, const std::filesystem::path &picture, int width, int height, Log &log);

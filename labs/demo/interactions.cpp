@@ -50,7 +50,7 @@ InteractionPanel::InteractionPanel(const LabWindow &window, std::function<void()
     ui::setColourRgb(window.BK_RGB);
     ui::rectangle(true, 7, 242, 208, 503);
     KNOP({.x1 = 10, .y1 = 245, .x2 = 205, .y2 = 500, .width = 3, .face = 3, .light = 15, .dark = 8, .corner = 15});
-    ui::setFont("t'Courier New Cyr'h18w9");
+    ui::setFont(font::closer);
     for (std::size_t row = 0; row < std::size(rows); ++row) {
         title(row, 9, rows[row].title);
         COLTEXTG(9, 20, top(row) + 18, "N:");
@@ -64,13 +64,13 @@ void InteractionPanel::DEMO_OK_INT(const Transport &t, bool byPhoton) {
         if (event.byPhoton != byPhoton || event.NP != t.particle.NP || event.NP1 != t.secondary.NP) continue;
         {
             ui::Batch together;
-            ui::setFont("t'Courier New Cyr'h18w9");
+            ui::setFont(font::closer);
             title(event.row, 12, event.lit);
             value(40, 45, event.row, formatted("(I4)", ++N[event.row]));
             value(130, 74, event.row, formatted("(F7.3)", event.second ? t.secondary.E : t.particle.E));
         }
         rest();
-        ui::setFont("t'Courier New Cyr'h18w9");
+        ui::setFont(font::closer);
         title(event.row, 9, rows[event.row].title);
         return;
     }

@@ -13,7 +13,7 @@ void resultPanel(const LabWindow &window) {
     ui::setColourRgb(window.BK_RGB);
     ui::rectangle(true, 7, 242, 208, 503);
     KNOP({.x1 = 10, .y1 = 245, .x2 = 180, .y2 = 490, .width = 3, .face = paper, .light = 15, .dark = 8, .corner = 15});
-    ui::setFont("t'Courier New Cyr'h18w9");
+    ui::setFont(font::closer);
     COLTEXTG(9, 25, 245, "   Tn(Zmax) =");
     COLTEXTG(9, 25, 285, "   Te(Zmax) =");
     COLTEXTG(9, 30, 325, "    An =");
@@ -49,7 +49,7 @@ void DEMO_OK_RES(const DemoHistories &run, std::int64_t NIST) {
                       {15, dose(scores.dose(DemoScores::back, NIST))},
                       {15, dose(scores.dose(DemoScores::front, NIST))}};
     ui::Batch together;
-    ui::setFont("t'Courier New Cyr'h18w9");
+    ui::setFont(font::closer);
     int y = 265;
     for (auto &row : rows) {
         ui::setColour(paper);

@@ -1,6 +1,5 @@
 #include "labs/shared/task_window.h"
 #include "platform/files/log.h"
-#include "platform/files/paths.h"
 #include "platform/graphics.h"
 #include "platform/text.h"
 #include "shell/texts.h"
@@ -9,16 +8,6 @@ static constexpr KNOP_FRAME colourBox{
     .x1 = 12, .y1 = 76, .x2 = 135, .y2 = 142, .width = 3, .light = 137, .dark = 158, .corner = 136},
     energyBox{.x1 = 12, .y1 = 152, .x2 = 135, .y2 = 245, .width = 3, .light = 137, .dark = 158, .corner = 136},
     plainEnergyBox{.x1 = 12, .y1 = 140, .x2 = 135, .y2 = 235, .width = 3, .light = 137, .dark = 158, .corner = 136};
-
-static void cover(const LabWindow &window, const TaskWindow &look, Log &log) {
-    const std::filesystem::path file = onDisk(look.picture);
-    const std::string name = look.picture.filename().string();
-    log.line(" " + name + " phath =", file.string());
-    if (coverWindow(window, file, look.width, look.height))
-        log.line(" ширина, высота рис. " + name + "(пикс) =", look.width, look.height);
-    else
-        log.line(" File " + name + " not found");
-}
 
 /// The lab's name over its shadow; then texts take the font of headings.
 static void writeHeading(const char *heading, const TaskWindow::Heading &shadow, const TaskWindow::Heading &top) {
@@ -29,7 +18,8 @@ static void writeHeading(const char *heading, const TaskWindow::Heading &shadow,
 
 void openTaskWindow(LabWindow &window, const TaskWindow &look, Log &log) {
     SET_WIND(window, look.screen, log);
-    cover(window, look, log);
+    if (coverWindow(window, look.picture, look.width, look.height, log))
+        log.line(" ширина, высота рис. " + look.picture.filename().string() + "(пикс) =", look.width, look.height);
     SET_FONT(log);
     ui::Batch together;
     const int h = window.ngyt;

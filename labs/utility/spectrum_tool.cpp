@@ -30,7 +30,6 @@ constexpr TaskLab files{.name = "SPECTRUM",
                         .results = "res"};
 
 constexpr int black = 0, blue = 9, red = 12, white = 15, violet = 155; // palette entries
-constexpr const char *smallText = "t'Courier New Cyr'h18w9";
 
 class SpectrumTool {
 public:
@@ -93,7 +92,7 @@ void SpectrumTool::drawInformation() const {
     const int L = information.x1, T = information.y1;
     const std::string rule(32, '-');
     fill(information), fill(legend);
-    ui::setFont(smallText);
+    ui::setFont(font::closer);
     COLTEXTG(black, L + 5, T + 3, " N   Ever[MeV]  <E>[MeV]  w [%]");
     COLTEXTG(black, L + 5, T + 20, rule);
     COLTEXTG(blue, L + 5, T + 30, "   1-й (основной) источник");
@@ -125,7 +124,7 @@ void SpectrumTool::drawShares() const {
     ui::Batch together;
     const int R = information.x2, T = information.y1;
     fill({R - 65, T + 58, R - 1, T + 258});
-    ui::setFont(smallText);
+    ui::setFont(font::closer);
     for (std::size_t k = 0; k < s.W_CALC.size(); ++k)
         COLTEXTG(blue, R - 62, T + 60 + 20 * int(k), formatted("(F6.2)", s.W_CALC[k] * 100));
     ui::setFont(font::text);
@@ -136,7 +135,7 @@ void SpectrumTool::drawSecondShare() const {
     ui::Batch together;
     const int R = information.x2, T = information.y1;
     fill({R - 65, T + 295, R - 1, T + 318});
-    ui::setFont(smallText);
+    ui::setFont(font::closer);
     COLTEXTG(blue, R - 53, T + 297, formatted("(I5)", std::lround(s.PART_2 * 100)));
     ui::setFont(font::text);
 }

@@ -1,5 +1,4 @@
 #include "labs/utility/window.h"
-#include "platform/files/paths.h"
 #include "platform/graphics.h"
 
 void UTIL_SET_WIND(Workstation &w, const UtilityScreen &screen) {
@@ -7,13 +6,10 @@ void UTIL_SET_WIND(Workstation &w, const UtilityScreen &screen) {
     SET_WIND(w.window, {"UTIL_SET_WIND", screen.title, white}, w.log);
     w.window.MSG_BOX = screen.message;
 
-    const std::filesystem::path file = onDisk(w.paths.orvant_path / screen.picture);
-    w.log.line(std::string(" ") + screen.picture + " phath =", file.string());
     ui::Batch together;
     ui::setColour(blue); // the texts are made for a dark picture
     ui::rectangle(true, 0, 0, w.window.nxp, w.window.nyp);
-    if (!coverWindow(w.window, file, screen.width, screen.height))
-        w.log.line(std::string(" File ") + screen.picture + " not found");
+    coverWindow(w.window, w.paths.orvant_path / screen.picture, screen.width, screen.height, w.log);
     const Box &box = screen.message;
     ui::setColour(white);
     ui::rectangle(true, box.x - 2, box.y - 1, box.x + box.width + 2, box.y + box.height + 1);

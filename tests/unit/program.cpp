@@ -63,7 +63,7 @@ TEST(Program, CopiedTextsKeepTheirColumns) {
 
 TEST(Program, EnterPressesTheButtonThatHasTheFocus) {
     using namespace control;
-    addDialogs({{900, "Clear?", {{list(1, 10, 2)}, {button(6, "Yes"), button(7, "No")}}}});
+    addDialogs({{900, "Clear?", {{list(1, 10, 2)}, yesNo()}}});
     run([] {
         Dialog dialog(900);
         dialog.setItems(1, {"water", "lead"});

@@ -23,10 +23,10 @@
 using namespace ui::control;
 
 static const std::vector<ui::Template> dialogs = {
-    {120, "Mode Orvant - \"DEMO\"", {{text(0, 40, "A walk of many steps", 2)}, {button(6, "Yes"), button(7, "No")}}},
+    {120, "Mode Orvant - \"DEMO\"", {{text(0, 40, "A walk of many steps", 2)}, yesNo()}},
     {124, "Particle", {{list(1006, 20, 4), text(1007, 20)}, {text(1008, 30)}, okCancel()}},
     {134, "Precision", {{text(1122, 16, "Precision, % ="), edit(1121, 6)}, {bar(1124)}, okCancel()}},
-    {170, "BARRIER", {{button(6, "Yes"), button(7, "No")}}},
+    {170, "BARRIER", {yesNo()}},
     {136, "Questions", {{list(1129, 40, 6, ui::Control::None)}, {button(1192, "OK")}}},
 };
 
