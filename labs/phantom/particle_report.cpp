@@ -18,7 +18,7 @@ public:
     void fallen();
 
 private:
-    void spectrum(const std::vector<double> &bounds, const std::vector<double> &counts, auto width);
+    void spectrum(const Bins &bins, const std::vector<double> &counts, double (Bins::*size)(int) const);
     void recordedKind(int NP);
 
     Log &log;
@@ -28,11 +28,11 @@ private:
     const double N;
 };
 
-/// Rows of a distribution, its counts over the widths of their intervals, and its closing bound.
-void ParticleReport::spectrum(const std::vector<double> &bounds, const std::vector<double> &counts, auto width) {
-    for (std::size_t i = 0; i + 1 < bounds.size(); ++i)
-        log.write("(1P,E11.4,2X,E11.4)", bounds[i], counts[i] / (width(i) * N));
-    log.write("(1P,E11.4)", bounds.back());
+/// Rows of a distribution, its counts over the sizes of their intervals, and its closing bound.
+void ParticleReport::spectrum(const Bins &bins, const std::vector<double> &counts, double (Bins::*size)(int) const) {
+    for (int i = 0; i < bins.count(); ++i)
+        log.write("(1P,E11.4,2X,E11.4)", bins.from(i), counts[std::size_t(i)] / ((bins.*size)(i)*N));
+    log.write("(1P,E11.4)", bins.last());
 }
 
 void ParticleReport::recordedKind(int NP) {
@@ -67,9 +67,7 @@ void ParticleReport::recordedKind(int NP) {
     log.line("       С П Е К Т Р");
     rule(log, '-', 30);
     lines(log, {"     E           N(E)", "    MeV         1/MeV"});
-    const EvenBins &energies = NP == Particle::photon ? recorder.photons : recorder.charged;
-    auto width = [](const EvenBins &bins) { return [&](std::size_t) { return bins.width; }; };
-    spectrum(energies.bounds(), tally.SP, width(energies));
+    spectrum(NP == Particle::photon ? recorder.photons : recorder.charged, tally.SP, &Bins::width);
     rule(log, '-');
     double whole = 0;
     for (double count : tally.SP) whole += count / N;
@@ -79,27 +77,25 @@ void ParticleReport::recordedKind(int NP) {
     log.line(" УГЛОВОЕ РАСПРЕДЕЛЕНИЕ");
     rule(log, '-', 30);
     lines(log, {"     U           N(U)", "    deg         1/str"});
-    Bins angles(recorder.angles.bounds());
-    spectrum(recorder.angles.bounds(), tally.UG, [&](std::size_t i) { return angles.solidAngle(int(i)); });
+    spectrum(recorder.angles, tally.UG, &Bins::solidAngle);
     rule(log, '-');
 
     if (recorder.NTYP_PI == RecorderTask::circle) {
         log.line(" РАДИАЛЬНОЕ РАСПРЕДЕЛЕНИЕ");
         rule(log, '-', 30);
         lines(log, {"     R           f(R)", "    cm          1/cm^2"});
-        Bins radii(recorder.radii.bounds());
-        spectrum(recorder.radii.bounds(), tally.RAD, [&](std::size_t i) { return radii.ringArea(int(i)); });
+        spectrum(recorder.radii, tally.RAD, &Bins::ringArea);
     } else {
         log.line(" РАСПРЕДЕЛЕНИЯ по X и Y");
         rule(log, '-', 30);
         lines(log, {"       X           N(X)          Y           N(Y)",
                     "      cm           1/cm         cm          1/cm"});
-        const EvenBins &X = recorder.x, &Y = recorder.y;
-        auto bound = [](const EvenBins &bins, int i) { return i <= bins.n ? bins.bound(i) : 0; };
-        auto value = [&](const EvenBins &bins, const std::vector<double> &counts, int i) {
-            return i < bins.n ? counts[std::size_t(i)] / (bins.width * N) : 0;
+        const Bins &X = recorder.x, &Y = recorder.y;
+        auto bound = [](const Bins &bins, int i) { return i <= bins.count() ? bins.from(i) : 0; };
+        auto value = [&](const Bins &bins, const std::vector<double> &counts, int i) {
+            return i < bins.count() ? counts[std::size_t(i)] / (bins.width(i) * N) : 0;
         };
-        for (int i = 0; i <= std::max(X.n, Y.n); ++i)
+        for (int i = 0; i <= std::max(X.count(), Y.count()); ++i)
             log.write("(1P,4E13.4)", bound(X, i), value(X, tally.XD, i), bound(Y, i), value(Y, tally.YD, i));
     }
     rule(log, '-');
@@ -141,7 +137,7 @@ void ParticleReport::fallen() {
     double number = 0;
     for (std::size_t i = 0; i < scores.layerSpectrum.size(); ++i)
         number += counts.emplace_back(scores.layerSpectrum.sum(i));
-    spectrum({layer.E_XY.begin(), layer.E_XY.end()}, counts, [&](std::size_t i) { return layer.E_XY.width(int(i)); });
+    spectrum(layer.E_XY, counts, &Bins::width);
     rule(log, '-');
     log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(N > 0 ? number / N : 0));
     log.line(" ЧИСЛО ЧАСТИЦ =", std::int64_t(number));

@@ -6,7 +6,6 @@
 #include "platform/files/stop.h"
 #include <array>
 #include <cmath>
-#include <optional>
 
 static int kindOf(const RecordedParticle &one) { return int(one.NP + 0.1); }
 
@@ -18,12 +17,17 @@ static Particle particleOf(const RecordedParticle &one) {
     return p;
 }
 
-RecordedBeam::RecordedBeam(CheckedRecords &task, const std::filesystem::path &path, const std::string &name,
-                           double XY_MAX, int kinds) {
-    Log &log = task.log;
-    std::optional<FramedFile> file;
+void logRoom(Log &log, const std::string &whose, std::size_t particles) {
+    const std::size_t kB = particles * sizeof(RecordedParticle) / 1024;
+    if (kB < 1024)
+        log.line(whose + " нужно ОП (кб):", kB);
+    else
+        log.line(whose + " нужно ОП (Мб):", kB / 1024);
+}
+
+static FramedFile open(const std::filesystem::path &path, const std::string &name, Log &log) {
     try {
-        file.emplace(path, FramedFile::Mode::read);
+        return {path, FramedFile::Mode::read};
     } catch (const LabStop &) {
         log.line("DETECT_ISTDAT) ОШИБКА открытия файла создания nam_istcalc!");
         log.line("            ПРОВЕРЬ НАЛИЧИЕ!");
@@ -31,8 +35,13 @@ RecordedBeam::RecordedBeam(CheckedRecords &task, const std::filesystem::path &pa
                           "\"\n\n  Этот файл записывает другое задание, например record.dfm. Посчитайте сначала его.",
                       "  Create phan_istcalc ");
     }
+}
+
+/// What the file is, and the area that its particles cross: it must lie within the phantom.
+static void readHead(FramedFile &file, CheckedRecords &task, const std::string &name, double XY_MAX) {
+    Log &log = task.log;
     std::array<std::string, 5> head;
-    for (std::string &line : head) line = trimmed(file->text(80, "заголовок из 80 символов"));
+    for (std::string &line : head) line = trimmed(file.text(80, "заголовок из 80 символов"));
     log.line("PHAN_ISTCALC) string:", head[0]);
     if (!head[0].starts_with("phan_istcalc")) {
         log.line(" ЭТО НЕ ФАЙЛ С ДАННЫМИ ДЛЯ ИСТОЧНИКА!");
@@ -57,35 +66,41 @@ RecordedBeam::RecordedBeam(CheckedRecords &task, const std::filesystem::path &pa
         task.require(std::max(DX, DY) * mm <= most, "ОШИБКА! DX/DY ИСТ-КА > XY_MAX");
     }
     log.line(head[4]);
+}
 
+/// Whether a particle can fly. The direction of an electron that turned on its way through the plane lies between two
+/// ones: it is made one.
+static bool repair(RecordedParticle &one) {
+    const double length = std::hypot(one.WX, one.WY, one.WZ);
+    if (std::fabs(length - 1) > 1e-6) one.WX /= length, one.WY /= length, one.WZ /= length;
+    return std::isfinite(one.X) && std::isfinite(one.Y) && std::isfinite(one.Q) && one.E > 0 && one.E < 1e7 &&
+           one.NP >= 0 && one.NP < 4 && length > 0 && length < 1.1;
+}
+
+RecordedBeam::RecordedBeam(CheckedRecords &task, const std::filesystem::path &path, const std::string &name,
+                           double XY_MAX, int kinds) {
+    Log &log = task.log;
+    FramedFile file = open(path, name, log);
+    readHead(file, task, name, XY_MAX);
     do {
         RecordedParticle one;
-        file->read(std::as_writable_bytes(std::span(&one, 1)), "частица из 8 чисел");
+        file.read(std::as_writable_bytes(std::span(&one, 1)), "частица из 8 чисел");
         particles.push_back(one);
-    } while (!file->atEnd());
+    } while (!file.atEnd());
     const RecordedParticle closing = particles.back(); // particles, histories, Z, ..
     particles.pop_back();
+    const std::string rule(29, '-');
     log.line("В файле параметры для числа частиц =", particles.size());
     log.line("Число историй/распадов =", std::int64_t(closing.E));
     log.line("Данные рассчитаны для Z(mm) =", closing.X / mm);
-    log.line(std::string(29, '-'));
+    log.line(rule);
     if (closing.E > 0)
         log.line("ВЕС ЧАСТИЦЫ ИСТ-КА НА 1 ПЕРВИЧНУЮ ЧАСТИЦУ/РАСПАД =", double(particles.size()) / closing.E);
-    log.line(std::string(29, '-'));
-    std::size_t kB = particles.size() * sizeof(RecordedParticle) / 1024;
-    if (kB < 1024)
-        log.line("Массиву источника нужно ОП (кб):", kB);
-    else
-        log.line("Массиву источника нужно ОП (Мб):", kB / 1024);
-    for (RecordedParticle &one : particles) {
-        double length = std::hypot(one.WX, one.WY, one.WZ);
-        task.require(std::isfinite(one.X) && std::isfinite(one.Y) && std::isfinite(one.Q) && one.E > 0 && one.E < 1e7 &&
-                         one.NP >= 0 && one.NP < 4 && length > 0 && length < 1.1,
-                     "Файл источника поврежден: " + name);
-        if (std::fabs(length - 1) > 1e-6) // of an electron that turned on its way through the plane: between two ones
-            one.WX /= length, one.WY /= length, one.WZ /= length;
-    }
-    Particle first = particleOf(particles.front());
+    log.line(rule);
+    logRoom(log, "Массиву источника", particles.size());
+
+    for (RecordedParticle &one : particles) task.require(repair(one), "Файл источника поврежден: " + name);
+    Particle first = particles.empty() ? Particle() : particleOf(particles.front());
     first.Z = closing.X;
     std::erase_if(particles, [&](const RecordedParticle &one) { return !belongs(kindOf(one), kinds); });
     task.check(!particles.empty(), "В файле источника нет таких частиц");

@@ -14,6 +14,9 @@ inline bool belongs(int NP, int kinds) {
     return kinds == 5 || NP == kinds || (kinds == 4 && (NP == Particle::electron || NP == Particle::positron));
 }
 
+/// Tells how much memory so many of them take.
+void logRoom(Log &log, const std::string &whose, std::size_t particles);
+
 class RecordedBeam {
 public:
     RecordedBeam() = default;

@@ -18,9 +18,7 @@ struct LayerParticles {
     int NP_XYEPART = -1; // -1 none, 0 photons, 1 electrons, 2 positrons, 3 protons, 4 electrons and positrons
     int NZ_XYEPART = 1;  // the layer
     Bins E_XY;           // MeV
-    bool counts(int NP) const {
-        return NP == NP_XYEPART || (NP_XYEPART == 4 && (NP == Particle::electron || NP == Particle::positron));
-    }
+    bool counts(int NP) const { return belongs(NP, NP_XYEPART); }
 };
 
 /// The name of a file that belongs to another one: its last `n` letters become `ending`.
