@@ -1,27 +1,9 @@
 // What a PHANTOM run means for the treatment that it simulates: doses in the focus and in the regions.
 #include "labs/phantom/report.h"
 
-void reportMedicine(Log &log, const PhantomHistories &run, const Transport &t) {
-    const PhantomTask &task = run.task;
-    const PhantomDoses &doses = run.doses;
-    const Rotation &rotation = task.rotation;
-    auto value = [&](const Estimate &e) { log.line("        " + shown(e)); };
-    rule(log, '#');
-    log.line("                   ДАННЫЕ ДЛЯ МЕДИЦИНСКОГО АНАЛИЗА");
-    rule(log, '#');
-    logNow(log);
-    rule(log, '-');
-    if (task.beam.NBD < 1) {
-        log.line(" ДАННЫХ ДЛЯ МЕДИЦИНСКОГО АНАЛИЗА НЕТ, т.к. НЕ ЗАДАН ДЕТЕКТОР ПУЧКА");
-        rule(log, '#');
-        return;
-    }
-    constexpr const char *kinds[] = {" Первичные частицы ФОТОНЫ", " Первичные частицы ЭЛЕКТРОНЫ",
-                                     " Первичные частицы ПОЗИТРОНЫ", " Первичные частицы ПРОТОНЫ"};
-    log.line("             ЧИСЛО ИСТОРИЙ = ", t.NIST);
-    if (task.source->NP0 < 4) log.line(kinds[task.source->NP0]); // replayed ones may be of several kinds
-    rule(log, '-');
+namespace {
 
+void irradiation(Log &log, const Rotation &rotation) {
     log.line("      Т И П    О Б Л У Ч Е Н И Я");
     if (rotation.NROT < 1) {
         log.line(" Статическое однопольное");
@@ -38,7 +20,9 @@ void reportMedicine(Log &log, const PhantomHistories &run, const Transport &t) {
                       rotation.P_ROT[k]);
     }
     rule(log, '-');
+}
 
+void beamDetectors(Log &log, const PhantomTask &task, const Estimate &DO_BD) {
     log.line(" (BD) BEAM DETECTOR. РЕАЛЬНЫЙ ДЕТЕКТОР ПУЧКА (ОПОРНЫЙ ДЕТЕКТОР)");
     log.line("(SBD) Расстояние от источника (см) =", float(task.SDD));
     log.line("(PBD) Мощность поглощенной дозы (Гр/с) =", float(task.D_RODET));
@@ -47,30 +31,34 @@ void reportMedicine(Log &log, const PhantomHistories &run, const Transport &t) {
     log.line(" (Zo) Расстояние от источника (см) =", task.beam.DIST_BD);
     log.line(" (Po) Планируемая мощность поглощенной дозы (Гр/с) =", float(task.D_PROG));
     log.line(" (Do) Рассчитанная доза на 1 частицу источника (Гр/частицу)");
-    log.write("('   Do(Гр/част) = ',1P,E10.3,' +- ',E9.2)", doses.DO_BD.value, doses.DO_BD.error);
+    log.write("('   Do(Гр/част) = ',1P,E10.3,' +- ',E9.2)", DO_BD.value, DO_BD.error);
     rule(log, '-');
+}
 
-    if (task.focalCell()) {
-        log.line(" (FD) FOCAL DOSE. ОЧАГОВАЯ ДОЗА");
-        log.line(" Координаты FD в системе координат детектора (СКД)");
-        log.line("   X (мм) =", task.focus.X);
-        log.line("   Y (мм) =", task.focus.Y);
-        log.line("   Z (мм) =", task.focus.Z);
-        log.line(" Заданная величина FD (Гр) =", float(task.FOCDOSE));
-        log.line(" Рассчитанная доза в т. FD на 1 частицу источника (Гр/частицу)");
-        log.write("('   D(Гр/част) = ',1P,E10.3,' +- ',E9.2)", doses.D_FD.value, doses.D_FD.error);
-        if (doses.TFD.value > 0) {
-            log.line(" Время облучения до достижения FD (TFD)");
-            log.write("('   TFD(c) = ',1P,E10.3,' +- ',E9.2)", doses.TFD.value, doses.TFD.error);
-            for (std::size_t k = 0; rotation.U.size() > 1 && k < rotation.U.size(); ++k) {
-                double share = doses.DFOC_U[k].value / doses.D_FD.value;
-                log.write("('Направление(град) = ',F6.1,'   Вклад в FD = ',F5.3,'   Вклад в TFD(c) = ',I4)",
-                          rotation.U[k], share, std::int64_t(doses.TFD.value * share));
-            }
+void focalDose(Log &log, const PhantomTask &task, const PhantomDoses &doses) {
+    log.line(" (FD) FOCAL DOSE. ОЧАГОВАЯ ДОЗА");
+    log.line(" Координаты FD в системе координат детектора (СКД)");
+    log.line("   X (мм) =", task.focus.X);
+    log.line("   Y (мм) =", task.focus.Y);
+    log.line("   Z (мм) =", task.focus.Z);
+    log.line(" Заданная величина FD (Гр) =", float(task.FOCDOSE));
+    log.line(" Рассчитанная доза в т. FD на 1 частицу источника (Гр/частицу)");
+    log.write("('   D(Гр/част) = ',1P,E10.3,' +- ',E9.2)", doses.D_FD.value, doses.D_FD.error);
+    if (doses.TFD.value > 0) {
+        log.line(" Время облучения до достижения FD (TFD)");
+        log.write("('   TFD(c) = ',1P,E10.3,' +- ',E9.2)", doses.TFD.value, doses.TFD.error);
+        const std::vector<double> &U = task.rotation.U;
+        for (std::size_t k = 0; U.size() > 1 && k < U.size(); ++k) {
+            double share = doses.DFOC_U[k].value / doses.D_FD.value;
+            log.write("('Направление(град) = ',F6.1,'   Вклад в FD = ',F5.3,'   Вклад в TFD(c) = ',I4)", U[k], share,
+                      std::int64_t(doses.TFD.value * share));
         }
-        rule(log, '-');
     }
+    rule(log, '-');
+}
 
+void regionDoses(Log &log, const PhantomDoses &doses) {
+    auto value = [&](const Estimate &e) { log.line("        " + shown(e)); };
     if (!doses.regions.empty()) log.line("==================== ДАННЫЕ В ОБЛАСТЯХ =======================");
     for (std::size_t i = 0; i < doses.regions.size(); ++i) {
         const PhantomDoses::RegionDose &region = doses.regions[i];
@@ -87,5 +75,30 @@ void reportMedicine(Log &log, const PhantomHistories &run, const Transport &t) {
         }
         rule(log, '-');
     }
+}
+
+} // namespace
+
+void reportMedicine(Log &log, const PhantomHistories &run, const Transport &t) {
+    const PhantomTask &task = run.task;
+    rule(log, '#');
+    log.line("                   ДАННЫЕ ДЛЯ МЕДИЦИНСКОГО АНАЛИЗА");
+    rule(log, '#');
+    logNow(log);
+    rule(log, '-');
+    if (task.beam.NBD < 1) {
+        log.line(" ДАННЫХ ДЛЯ МЕДИЦИНСКОГО АНАЛИЗА НЕТ, т.к. НЕ ЗАДАН ДЕТЕКТОР ПУЧКА");
+        rule(log, '#');
+        return;
+    }
+    constexpr const char *kinds[] = {" Первичные частицы ФОТОНЫ", " Первичные частицы ЭЛЕКТРОНЫ",
+                                     " Первичные частицы ПОЗИТРОНЫ", " Первичные частицы ПРОТОНЫ"};
+    log.line("             ЧИСЛО ИСТОРИЙ = ", t.NIST);
+    if (task.source->NP0 < 4) log.line(kinds[task.source->NP0]); // replayed ones may be of several kinds
+    rule(log, '-');
+    irradiation(log, task.rotation);
+    beamDetectors(log, task, run.doses.DO_BD);
+    if (task.focalCell()) focalDose(log, task, run.doses);
+    regionDoses(log, run.doses);
     rule(log, '#');
 }
