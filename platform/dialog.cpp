@@ -91,10 +91,14 @@ struct Dialog::Box {
         window->setWindowTitle(title);
         window->setMinimumWidth(widthFor(QFontMetrics(QApplication::font()), title) + 100);
     }
-    void appear() { // as wide as its widest row: Qt stops at two thirds of the screen
-        const int screen = QApplication::primaryScreen()->availableSize().width() - 20;
-        const int widest = std::min(window->layout()->minimumSize().width(), screen);
-        window->setMinimumWidth(std::max(window->minimumWidth(), widest));
+    void appear() { // as large as it wants to be, below the menus: Qt stops at two thirds of the screen
+        const QSize screen = QApplication::primaryScreen()->availableSize() - QSize(20, 140);
+        const QLayout &rows = *window->layout();
+        window->setMinimumWidth(std::max(window->minimumWidth(), std::min(rows.minimumSize().width(), screen.width())));
+        window->adjustSize();
+        const int high =
+            rows.hasHeightForWidth() ? rows.totalHeightForWidth(window->width()) : rows.sizeHint().height();
+        window->resize(window->width(), std::max(window->height(), std::min(high, screen.height())));
         window->show();
     }
     void end(int with) { // the first result counts

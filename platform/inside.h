@@ -50,11 +50,11 @@ struct Frame : QMainWindow {
 extern std::atomic<Frame *> frame; // null until the program is up
 
 inline bool onGuiThread() { return qApp && QThread::currentThread() == qApp->thread(); }
-void onGui(const std::function<void()> &job);       // runs it in the window thread and waits for it
-void dispatch(std::function<void()> command);       // to the command thread
+void onGui(const std::function<void()> &job); // runs it in the window thread and waits for it
+void dispatch(std::function<void()> command); // to the command thread
 void serveClick(const std::function<void(Click)> &handler, Click click); // there
-void guarded(const std::function<void()> &routine); // Ended must not cross Qt
-void post(QObject *object, const char *slot);       // the only way from a program thread into Qt: by name, without data
+void guarded(const std::function<void()> &routine);                      // Ended must not cross Qt
+void post(QObject *object, const char *slot); // the only way from a program thread into Qt: by name, without data
 
 /// Colour, font, position and viewport: the window's, or a command's own copy.
 struct State;

@@ -127,7 +127,11 @@ void ZRN2_GRDATA7(const GRAPH_AXES &g) {
     for (int i = 1; i <= a.ticks; ++i) {
         double value = a.from + i * a.step;
         int y = heightOf(i * a.step);
-        write(g.gx0 - (a.step < 0.099 ? 45 : a.step < 1 ? 35 : value < 10 ? 15 : 32), std::max(y - 7, highest), labelOf(value, a.step));
+        write(g.gx0 - (a.step < 0.099 ? 45
+                       : a.step < 1   ? 35
+                       : value < 10   ? 15
+                                      : 32),
+              std::max(y - 7, highest), labelOf(value, a.step));
         for (int part = 1; part < a.parts; ++part) {
             int between = heightOf((i - double(part) / a.parts) * a.step);
             line(fineGrid, g.gx0 + 1, between, g.gx1 - 1, between);

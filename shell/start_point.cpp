@@ -11,10 +11,7 @@ static ui::Template numberDialog(int number, const char *caption, const char *qu
                                  int field, int scroll) {
     return {number,
             caption,
-            {{text(ask, 30, question, 3)},
-             {text(label, 5, " N ="), edit(field, width)},
-             {bar(scroll)},
-             okCancel()},
+            {{text(ask, 30, question, 3)}, {text(label, 5, " N ="), edit(field, width)}, {bar(scroll)}, okCancel()},
             "Courier New 12"};
 }
 

@@ -130,6 +130,18 @@ ui::Control::Choice markable(int dialog) {
     }
 }
 
+/// A drawing of what the text speaks of.
+const char *drawingOf(const Row &row) {
+    switch (row.dialog) {
+    case 165:
+    case 167: return "shield";
+    case 191: return "source_cylinder";
+    case 196:
+    case 198: return "target";
+    default: return nullptr;
+    }
+}
+
 } // namespace
 
 std::function<void()> viewer(const Workstation &w, const std::string &name) {
@@ -143,23 +155,19 @@ std::function<void()> viewer(const Workstation &w, const std::string &name) {
 
 std::vector<ui::Template> viewerDialogs() {
     std::vector<ui::Template> dialogs;
-    auto list = [](const Row &row) { return ui::control::list(row.list, row.width + 2, 30, markable(row.dialog)); };
-    for (const Row &row : helps) {
-        std::vector<ui::Control> body{list(row)};
-        if (row.name == std::string("G_HELP")) body.push_back(picture(0, "source_cylinder")); // its symbols
-        dialogs.push_back(
-            {row.dialog,
-             row.caption,
-             {{centred(1005, 16, "В Е Л М О Р А"), picture(1132, "orvant"), centred(1133, 16, "О Р В А Н Т")},
-              body,
-              {button(row.button, row.buttonText)}}});
-    }
+    auto add = [&](const Row &row, std::vector<std::vector<ui::Control>> rows) {
+        rows.push_back({list(row.list, row.width + 2, 30, markable(row.dialog))});
+        if (const char *drawing = drawingOf(row)) {
+            if (row.dialog != 191) rows.emplace_back(); // that one is high and stands beside its text
+            rows.back().push_back(picture(0, drawing));
+        }
+        rows.push_back({button(row.button, row.buttonText)});
+        dialogs.push_back({row.dialog, row.caption, rows, row.dialog == 161 ? "Courier New 12" : "Courier New 11"});
+    };
+    for (const Row &row : helps)
+        add(row, {{centred(1005, 16, "В Е Л М О Р А"), picture(1132, "orvant"), centred(1133, 16, "О Р В А Н Т")}});
     for (const Row &row : texts)
-        if (*row.caption)
-            dialogs.push_back({row.dialog,
-                               row.caption,
-                               {{list(row)}, {button(row.button, row.buttonText)}},
-                               row.dialog == 161 ? "Courier New 12" : "Courier New 11"});
+        if (*row.caption) add(row, {});
     for (const PictureRow &row : pictures) dialogs.push_back(row.dialog);
     return dialogs;
 }

@@ -14,7 +14,7 @@ public:
     void keep() { tally.keep(); }
     void discard() { tally.discard(); }
 
-    using Result = Estimate; // per source particle
+    using Result = Estimate;   // per source particle
     enum Face { back, front }; // at Zmax and at 0
     Result number(int NP, Face face, std::int64_t NIST) const { return result(place(NP, face), NIST); }
     Result energy(int NP, Face face, std::int64_t NIST) const { return result(place(NP, face) + 1, NIST); } // MeV

@@ -14,9 +14,9 @@ public:
     void append(const std::filesystem::path &file);  // after what it holds
     void replace(const std::filesystem::path &file); // beside its name, which it takes when it is closed
     void close();
-    std::filesystem::path path() const;              // of the open file, or empty
-    bool sound() const;                              // all records could be written so far
-    bool written() const;                            // all records are in the file
+    std::filesystem::path path() const; // of the open file, or empty
+    bool sound() const;                 // all records could be written so far
+    bool written() const;               // all records are in the file
 
     /// A free line: line("NP,E,Q:", p.NP, p.E, p.Q).
     template <class... T> void line(const T &...values) {
