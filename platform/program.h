@@ -62,7 +62,7 @@ enum class Icon { Warning, Stop };
 /// the box open.
 void messageBox(const std::string &text, const std::string &caption, Icon icon = Icon::Warning); // \r or \n: new line
 
-/// Starts another program in its own folder; false when it cannot be started.
+/// Starts another program; false when it cannot be started.
 bool startProgramFile(const std::string &path, bool waitForItsEnd);
 
 } // namespace ui

@@ -3,6 +3,7 @@
 #include "labs/constants/state.h"
 #include "labs/shared/task_dialogs.h"
 #include "platform/files/paths.h"
+#include "platform/files/reader.h"
 #include "platform/files/stop.h"
 #include "platform/program.h"
 #include "shell/texts.h"
@@ -17,14 +18,17 @@ bool openTask(ConstLab &lab) {
         lab.w.log.line("CONST_OLD) Выбран файл: ", file.filename().string());
         lab.w.log.line("CONST_OLD) fdc_file=  ", file.string());
         lab.name = file.stem().string();
-        if (std::filesystem::is_regular_file(file)) {
-            lab.task = readTask(file);
-            for (auto &s : lab.task.substances)
-                if (auto fault = faultOf(s); !fault.empty()) throw LabStop(fault);
-            break;
+        try {
+            RecordReader opens(file);
+        } catch (const LabStop &) {
+            ui::messageBox(" ERROR open file \r    Repeat choice file ", "  fdc_file ");
+            lab.w.log.line("CONST_OLD) ОШИБКА открытия fdc_file= ", file.string());
+            continue;
         }
-        ui::messageBox(" ERROR open file \r    Repeat choice file ", "  fdc_file ");
-        lab.w.log.line("CONST_OLD) ОШИБКА открытия fdc_file= ", file.string());
+        lab.task = readTask(file);
+        for (auto &s : lab.task.substances)
+            if (auto fault = faultOf(s); !fault.empty()) throw LabStop(fault);
+        break;
     }
     for (std::size_t i = 0; i < lab.task.substances.size(); ++i) {
         auto &s = lab.task.substances[i];
