@@ -200,7 +200,8 @@ std::string Recorder::writeSurface(const Transport &t, bool decays) {
 
     std::filesystem::path nam_sqrpi = task.nam_istdat;
     nam_sqrpi += ".sur";
-    if (std::filesystem::exists(onDisk(nam_sqrpi))) return "ERROR open nam_sqrpi (***.sur)! Remove/rename an old file.";
+    if (std::filesystem::exists(onDisk(nam_sqrpi)))
+        return "ERROR open nam_sqrpi (***.sur)! Remove/rename an old file. " + nam_sqrpi.filename().string();
     try {
         Log out;
         out.replace(nam_sqrpi);

@@ -19,6 +19,11 @@ public:
     /// Reads its task (RecorderTask) and creates the file.
     Recorder(RecordReader &in, int NP_ISTDAT, std::span<const double> ZP, double XY_MAX,
              const std::filesystem::path &folder, Log &log);
+    /// A run that never began leaves no file in the way of the next one.
+    ~Recorder() {
+        std::error_code none;
+        if (file && NPR_WR == 0) std::filesystem::remove(task.nam_istdat, none);
+    }
 
     /// The current particle has flown to the secondary slot: it is recorded when it has crossed the plane.
     void flown(const Transport &t);

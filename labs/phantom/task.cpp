@@ -53,25 +53,8 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
 
     readRun(in);
     readRecorder(in, place);
-    try {
-        readRest(in, place, t);
-    } catch (...) { // the next attempt finds no file in its way
-        if (recorder) std::filesystem::remove(recorder->task.nam_istdat);
-        if (doseFile) std::filesystem::remove(doseFile->path());
-        throw;
-    }
-}
-
-void PhantomTask::readRest(CheckedRecords &in, const TaskPlace &place, Transport &t) {
-    Log &log = in.log;
     readDoseFile(in, place);
-    NPR1_NDP = in.value<int>("признак печати вдоль оси Z NPR1_NDP") > 0;
-    log.line("Признак для печати NPR1_NDP=", NPR1_NDP);
-    log.line("NPR1_NDP: 0-не выдавать рез-ты вдоль центра оси Z, 1-выдавать");
-    NPR2_NDP = in.value<int>("признак печати для медицины NPR2_NDP") > 0;
-    log.line("Признак печати для медицины NPR2_NDP=", NPR2_NDP);
-    log.line("NPR2_NDP: 0-не выдавать рез-ты для мед. анализа,1-выдавать");
-    log.line(dashes);
+    readReports(in);
     readSource(in, place, t);
 }
 
@@ -114,12 +97,23 @@ void PhantomTask::readDoseFile(CheckedRecords &in, const TaskPlace &place) {
         std::filesystem::path file = place.file.parent_path() / storedPath(name).filename();
         log.line("ИМЯ  nam_YXdose: ", file.string());
         log.line("Создаем файл YX-распред-я погл. энергии для Z-слоя ОД =", NZ_YXDOSE);
-        const char *trouble = " ERROR open nam_YXdose! Remove/rename an old file.";
-        while (std::filesystem::exists(file))
-            if (!place.tryAgain(trouble)) in.require(false, trouble + (" " + name));
+        const std::string trouble = " ERROR open nam_YXdose! Remove/rename an old file. " + name;
+        while (std::filesystem::exists(onDisk(file)))
+            if (!place.tryAgain(trouble)) in.require(false, trouble);
         doseFile = std::make_unique<YXDose>(file, place.file, NZ_YXDOSE);
         log.line("*** Открыт файл ", file.string());
     }
+    log.line(dashes);
+}
+
+void PhantomTask::readReports(CheckedRecords &in) {
+    Log &log = in.log;
+    NPR1_NDP = in.value<int>("признак печати вдоль оси Z NPR1_NDP") > 0;
+    log.line("Признак для печати NPR1_NDP=", NPR1_NDP);
+    log.line("NPR1_NDP: 0-не выдавать рез-ты вдоль центра оси Z, 1-выдавать");
+    NPR2_NDP = in.value<int>("признак печати для медицины NPR2_NDP") > 0;
+    log.line("Признак печати для медицины NPR2_NDP=", NPR2_NDP);
+    log.line("NPR2_NDP: 0-не выдавать рез-ты для мед. анализа,1-выдавать");
     log.line(dashes);
 }
 

@@ -82,6 +82,6 @@ private:
     void readRun(CheckedRecords &in);
     void readRecorder(CheckedRecords &in, const TaskPlace &place);
     void readDoseFile(CheckedRecords &in, const TaskPlace &place);
-    void readRest(CheckedRecords &in, const TaskPlace &place, Transport &t); // what follows the recorder
+    void readReports(CheckedRecords &in);
     void readSource(CheckedRecords &in, const TaskPlace &place, Transport &t);
 };

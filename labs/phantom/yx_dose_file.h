@@ -12,12 +12,16 @@ public:
         , task(task.string()) {
         this->file.open(file);
     }
+    /// A run that never began leaves no file in the way of the next one.
+    ~YXDose() {
+        std::error_code none;
+        if (!begun) std::filesystem::remove(file.path(), none);
+    }
 
     int NZ_YXDOSE; // the layer
     /// Adds the present state: energy(IX, IY) in MeV per source particle.
     void write(std::int64_t NIST, const MainDetector &detector, const std::function<double(int, int)> &energy);
     void close() { file.close(); }
-    std::filesystem::path path() const { return file.path(); }
 
 private:
     void begin(const MainDetector &detector);

@@ -63,7 +63,8 @@ private:
         log.line(trouble);
         std::string more;
         if constexpr (sizeof...(details) > 0)
-            log.line(details...), more = (trouble.ends_with("=") ? "" : ";") + freeLine(details...);
+            log.line(details...),
+                more = (trouble.ends_with("=") || trouble.ends_with(":") ? "" : ";") + freeLine(details...);
         in.in.fail(trouble + more);
     }
     void row(const char *heading = "  № зоны  толщина(мм) № осн.вещ-ва  плотн.(г/см^3)") {

@@ -427,13 +427,19 @@ TEST(Phantom, ARefusedTaskLeavesNoFileInTheWayOfTheNextAttempt) {
     text.source = "phan_ist5";
     const std::filesystem::path file = scratch.path / "task.dfm";
     std::ofstream(file) << to1251(text.text(t.matter.constants.KCB));
-    RecordReader in(file);
-    std::string trouble;
-    try {
-        PhantomTask(in, {file, "install/ist_rad.txt"}, t);
-    } catch (const LabStop &stop) { trouble = stop.what(); }
-    EXPECT_NE(trouble.find("ERROR name"), trouble.npos) << trouble;
+    auto trouble = [&]() -> std::string {
+        RecordReader in(file);
+        try {
+            PhantomTask(in, {file, "install/ist_rad.txt"}, t);
+        } catch (const LabStop &stop) { return stop.what(); }
+        return "";
+    };
+    EXPECT_NE(trouble().find("ERROR name"), std::string::npos);
     EXPECT_FALSE(std::filesystem::exists(scratch.path / "plane") || std::filesystem::exists(scratch.path / "layer"));
+
+    std::ofstream(scratch.path / "LAYER") << "old"; // the same name for the user
+    EXPECT_NE(trouble().find("Remove/rename an old file. layer"), std::string::npos);
+    EXPECT_EQ(std::filesystem::file_size(scratch.path / "LAYER"), 3);
 }
 
 TEST(Phantom, ReplayedParticlesLeaveTheDoseOfThoseThatWereRecorded) {
