@@ -2,9 +2,24 @@
 #pragma once
 #include "platform/files/stop.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <limits>
 #include <string>
 #include <vector>
+
+/// What n histories left in one place; n may also be the sum of their sources' weights. Nothing for n = 0.
+struct HistorySum {
+    double sum = 0, square = 0;
+
+    double mean(double n) const { return n > 0 ? sum / n : 0; }
+    double error(double n) const { return n > 1 ? std::sqrt(variance(n) / (n - 1)) : 0; } // the standard error
+    /// As some labs show it: up to 9 histories over the root of n, not of n - 1.
+    double mildError(double n) const { return n > 9 ? error(n) : n > 0 ? std::sqrt(variance(n) / n) : 0; }
+
+private:
+    double variance(double n) const { return std::max(0.0, square / n - sum / n * (sum / n)); }
+};
 
 class Tally {
 public:
@@ -26,7 +41,7 @@ public:
     void keep() {
         for (const std::size_t *place = touched.data(); place != next; ++place) {
             Cell &cell = cells[*place];
-            cell.sum += cell.history, cell.square += cell.history * cell.history, cell.history = 0;
+            cell.run.sum += cell.history, cell.run.square += cell.history * cell.history, cell.history = 0;
         }
         next = touched.data();
     }
@@ -36,14 +51,11 @@ public:
     }
 
     std::size_t size() const { return cells.size(); }
-    double sum(std::size_t place) const { return cells[place].sum; }
-    /// Mean and its standard error for n histories, or for the sum n of their sources' weights. Nothing for n = 0.
-    double mean(std::size_t place, double n) const { return n > 0 ? sum(place) / n : 0; }
-    double error(std::size_t place, double n) const { return n > 1 ? std::sqrt(variance(place, n) / (n - 1)) : 0; }
-    /// As some labs show it: up to 9 histories over the root of n, not of n - 1.
-    double mildError(std::size_t place, double n) const {
-        return n > 9 ? error(place, n) : n > 0 ? std::sqrt(variance(place, n) / n) : 0;
-    }
+    const HistorySum &operator[](std::size_t place) const { return cells[place].run; }
+    double sum(std::size_t place) const { return cells[place].run.sum; }
+    double mean(std::size_t place, double n) const { return cells[place].run.mean(n); }
+    double error(std::size_t place, double n) const { return cells[place].run.error(n); }
+    double mildError(std::size_t place, double n) const { return cells[place].run.mildError(n); }
 
 private:
     static std::size_t affordable(std::size_t places) {
@@ -53,10 +65,6 @@ private:
                           std::to_string(most) + ".");
         return places;
     }
-    double variance(std::size_t place, double n) const {
-        double m = sum(place) / n;
-        return std::max(0.0, cells[place].square / n - m * m);
-    }
 
     [[gnu::noinline, gnu::cold]] void grow() {
         const std::size_t count = touched.size();
@@ -64,10 +72,54 @@ private:
         next = touched.data() + count, limit = touched.data() + touched.size();
     }
 
-    struct Cell { // of one place: in this history, and over the run
-        double history = 0, sum = 0, square = 0;
+    struct Cell {
+        double history = 0; // of this one
+        HistorySum run;
     };
     std::vector<Cell> cells;
     std::vector<std::size_t> touched; // up to `next`, the places of this history; one may stand twice
     std::size_t *next = nullptr, *limit = nullptr;
+};
+
+/// The same for places in a row, of which one flight passes many: planes, say. Each has N values, and a history only
+/// notes from where to where it left something.
+template <std::size_t N> class RowTally {
+public:
+    using Values = std::array<double, N + N % 2>; // by twos: the processor adds them at once
+
+    explicit RowTally(std::size_t places = 0)
+        : cells(places) {}
+
+    /// What this history leaves in a place, to add to; reached() must know of it.
+    Values &operator[](int place) { return cells[std::size_t(place)].history; }
+    void reached(int one, int other) { first = std::min({first, one, other}), last = std::max({last, one, other}); }
+    void keep() {
+        each([](Cell &cell) {
+            for (std::size_t i = 0; i < cell.sum.size(); ++i) {
+                cell.sum[i] += cell.history[i];
+                cell.square[i] += cell.history[i] * cell.history[i];
+                cell.history[i] = 0;
+            }
+        });
+    }
+    void discard() {
+        each([](Cell &cell) { cell.history = {}; });
+    }
+
+    HistorySum sum(int place, std::size_t i) const {
+        const Cell &cell = cells[std::size_t(place)];
+        return {cell.sum[i], cell.square[i]};
+    }
+
+private:
+    struct Cell {
+        Values history{}, sum{}, square{};
+    };
+    void each(auto act) {
+        for (; first <= last; ++first) act(cells[std::size_t(first)]);
+        first = std::numeric_limits<int>::max(), last = -1;
+    }
+
+    std::vector<Cell> cells;
+    int first = std::numeric_limits<int>::max(), last = -1;
 };

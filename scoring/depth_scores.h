@@ -1,9 +1,9 @@
 // Scores that labs with a task file have in common: energy by zone, what stays between the planes ZRI, and what became
 // of the energy and charge of the source. A lab derives its scores from them:
 //
-//     class FluxScores : public DepthScores<FluxScores, FluxTask> { .. };
+//     class FluxScores : public DepthScores<FluxScores, FluxTask, 5> { .. };
 //
-// Its task is a TargetTask.
+// Its task is a TargetTask; of each kind of particles it scores so many values at each plane.
 #pragma once
 #include "physics/matter.h"
 #include "physics/steps/weights.h"
@@ -16,7 +16,7 @@ inline double chargeOf(const Particle &p) {
     return p.NP == Particle::photon ? 0 : p.NP == Particle::electron ? -p.Q : p.Q;
 }
 
-template <class Lab, class Task> class DepthScores {
+template <class Lab, class Task, std::size_t N> class DepthScores {
 public:
     /// In the zones: deposited energy, and what photons leave along their path (option NZON).
     enum InZone { EDEP, EDEP_AN };
@@ -35,7 +35,11 @@ public:
 
     // Results per source particle (or decay)
     Estimate zone(InZone what, int NZ) const { return result(place(what, NZ)); }
-    Estimate in(InInterval what, int interval) const { return result(place(what, interval)); }
+    Estimate in(InInterval what, int interval) const { return result(place(what, interval + 1)); }
+    /// One of the lab's values at a plane, or of the interval behind it.
+    Estimate at(int what, int NP, int plane) const {
+        return result(planes[std::size_t(NP)].sum(plane + 1, std::size_t(what)));
+    }
     double sum(Total what) const { return tally.sum(what); }
     double total(Total what) const { return tally.mean(what, norm()); }
     /// Sum of the energy that left, MeV.
@@ -79,20 +83,27 @@ public:
         tally.add(place(Face(-1 - p.NZ), carriers[p.NP]), p.E * p.Q);
         tally.add(QOUT, chargeOf(p));
     }
-    void keep() { tally.keep(), ++histories; }
-    void discard() { tally.discard(); }
+    void keep() {
+        tally.keep(), ++histories;
+        for (auto &kind : planes) kind.keep();
+    }
+    void discard() {
+        tally.discard();
+        for (auto &kind : planes) kind.discard();
+    }
 
 protected:
     explicit DepthScores(const Task &task)
         : task(task)
-        , common(place(charge, int(task.ZRI.size()) - 1) + 1) {}
+        , common(place(charge, int(task.ZRI.size())) + 1) {
+        planes.fill(RowTally<N>(task.ZRI.size() + 1));
+    }
 
     /// A lab that scores deposits in places of its own hides this.
     void onTheSpot(const Transport &, double /*energy times weight*/) {}
 
-    Estimate result(std::size_t place) const {
-        return norm() > 0 ? Estimate{tally.mean(place, norm()), tally.error(place, norm())} : Estimate{};
-    }
+    Estimate result(const HistorySum &sum) const { return {sum.mean(norm()), sum.error(norm())}; }
+    Estimate result(std::size_t place) const { return result(tally[place]); }
     /// Results count in the first NSTR rings; with 0 in all.
     bool counts(const Transport &t) const { return task.NSTR == 0 || t.IR <= task.NSTR; }
     bool averages(const Particle &p) const { return flagged(task.options.weights.NZPR, p.NZ); }
@@ -123,8 +134,7 @@ protected:
         const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
         const bool scored = lost > 0 && counts(t);
         auto lose = [&](int behind, double share) {
-            if (scored && behind > 0 && behind < int(task.ZRI.size()))
-                tally.add(place(deposited, behind - 1), lost * share);
+            if (scored) tally.add(place(deposited, behind), lost * share);
         };
         if (int start = behind(p); gap.holds(Z1))
             lose(start, 1);
@@ -134,21 +144,28 @@ protected:
                 crossed);
     }
     void atDepth(const Transport &t, InInterval what, double value) {
-        if (!counts(t)) return;
-        int interval = behind(t.particle) - 1;
-        if (interval >= 0 && interval + 1 < int(task.ZRI.size())) tally.add(place(what, interval), value);
+        if (counts(t)) tally.add(place(what, behind(t.particle)), value);
     }
 
+    /// What this history leaves at a plane.
+    auto &atPlane(int NP, int plane) {
+        RowTally<N> &row = planes[std::size_t(NP)];
+        row.reached(plane + 1, plane + 1);
+        return row[plane + 1];
+    }
     static std::size_t place(Face face, Carrier carrier) { return escapes + 3 * std::size_t(face) + carrier; }
     std::size_t place(InZone what, int NZ) const { return zones + 2 * std::size_t(NZ) + what; }
-    std::size_t place(InInterval what, int interval) const {
-        return zones + 2 * std::size_t(task.grid.zones() + 1) + std::size_t(interval) * (charge + 1) + what;
+    /// With so many planes behind it; what lies before the first and behind the last one is no result.
+    std::size_t place(InInterval what, int behind) const {
+        return zones + 2 * std::size_t(task.grid.zones() + 1) + std::size_t(behind) * (charge + 1) + what;
     }
 
     const Task &task;
     const std::size_t common; // places of these scores; those of the lab begin here
     PlaneGap gap;             // of the particle that was scored last
     Tally tally{0};           // the lab gives it its places
+    /// By kind and the number of planes behind: a place is that of the last of them and of the interval behind it.
+    std::array<RowTally<N>, 4> planes;
 
 private:
     static constexpr std::size_t zones = escapes + 9;

@@ -32,7 +32,7 @@ template <class Piece, class Crossing>
 int cutAtPlanes(std::span<const double> planes, int behind, double Z, double Z1, Piece piece, Crossing crossing) {
     double done = 0, whole = Z1 - Z, share = whole == 0 ? 0 : 1 / whole;
     auto meet = [&](int plane) {
-        double at = std::clamp((planes[std::size_t(plane)] - Z) * share, done, 1.);
+        double at = std::min(1., std::max(done, (planes[std::size_t(plane)] - Z) * share));
         piece(behind, done, at);
         crossing(plane, at);
         done = at;

@@ -3,8 +3,7 @@
 
 BarrierScores::BarrierScores(const BarrierTask &task)
     : DepthScores(task)
-    , planes(common + task.ZRI.size())
-    , slots(planes + task.ZRI.size() * kinds * atPlane) {
+    , slots(common + task.ZRI.size()) {
     const int bins[] = {task.FE.count(), task.FE.count(), task.FE.count(),  task.FT.count(), task.FT.count(),
                         task.FR.count(), task.FR.count(), task.FTT.count(), task.FR.count()};
     for (std::size_t family = 0; family < offset.size(); ++family)
@@ -24,7 +23,7 @@ void BarrierScores::ZRN2_DPR(Transport &t, const Medium &medium) {
     loseBetweenPlanes(t, loseInZone(t, medium), [&](int plane, double at) {
         if (scored) {
             const double S1 = std::max(t.step.S1, 1e-12);
-            add(fluence, p.NP, plane, p.Q / std::max(std::abs(end.Z - p.Z) / S1, 1e-6));
+            atPlane(p.NP, plane)[fluence] += p.Q / std::max(std::abs(end.Z - p.Z) / S1, 1e-6);
         }
         if (!forward || plane < p.NZI) return;
         if (scored) reach(t, plane, at);
@@ -62,11 +61,9 @@ void BarrierScores::reach(const Transport &t, int plane, double at) {
     if (p.NP != last.NP || here.E != last.E || here.u != last.u) // a photon keeps both over many planes
         last = {p.NP, here.E, here.u, leftInAir(p.NP, here.E, airDensity / here.u)};
     const double dose = last.dose * p.Q;
-    add(number, p.NP, plane, p.Q);
-    add(energy, p.NP, plane, here.E * p.Q);
-    add(time, p.NP, plane, here.TF * p.Q);
-    add(air, p.NP, plane, dose);
-    if (p.NP == Particle::positron) add(air, Particle::electron, plane, dose);
+    auto &scores = atPlane(p.NP, plane);
+    scores[number] += p.Q, scores[energy] += here.E * p.Q, scores[time] += here.TF * p.Q, scores[air] += dose;
+    if (p.NP == Particle::positron) atPlane(Particle::electron, plane)[air] += dose;
     tally.add(common + std::size_t(plane), chargeOf(p));
 }
 
@@ -76,10 +73,9 @@ void BarrierScores::sentBack(const Transport &t) {
     const Crossing here(t, 1);
     const double dose = leftInAir(p.NP, here.E, airDensity / here.u) * p.Q;
     for (int plane = p.NZI; plane < int(task.ZRI.size()); ++plane) {
-        add(numberBack, p.NP, plane, p.Q);
-        add(energyBack, p.NP, plane, here.E * p.Q);
-        add(airBack, p.NP, plane, dose);
-        if (p.NP == Particle::positron) add(airBack, Particle::electron, plane, dose);
+        auto &scores = atPlane(p.NP, plane);
+        scores[numberBack] += p.Q, scores[energyBack] += here.E * p.Q, scores[airBack] += dose;
+        if (p.NP == Particle::positron) atPlane(Particle::electron, plane)[airBack] += dose;
     }
     if (task.NALB == 0 || (task.NALB > 0 && p.NZD < task.NALB)) toSlot(t, task.albedoSlot(), 1);
 }

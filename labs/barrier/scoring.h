@@ -4,7 +4,7 @@
 #include "physics/faults.h"
 #include "scoring/depth_scores.h"
 
-class BarrierScores : public DepthScores<BarrierScores, BarrierTask> {
+class BarrierScores : public DepthScores<BarrierScores, BarrierTask, 8> {
 public:
     explicit BarrierScores(const BarrierTask &task);
 
@@ -17,7 +17,6 @@ public:
     enum Family { SPN, SPE, SPD, ANN, ANE, RDN, RDE, TMN, RDD };
 
     // Results per source particle (or decay), of a plane or bin.
-    Estimate at(AtPlane what, int NP, int plane) const { return result(place(what, NP, plane)); }
     Estimate current(int plane) const { return result(common + std::size_t(plane)); } // elementary charges
     Estimate bin(Family family, int NP, int slot, int j) const { return result(place(family, NP, slot, j)); }
 
@@ -36,20 +35,16 @@ public:
     void placed(Particle &ray) const;
 
 private:
-    static constexpr std::size_t kinds = 4, atPlane = fluence + 1;
+    static constexpr std::size_t kinds = 4;
     using DepthScores::place;
-    std::size_t place(AtPlane what, int NP, int plane) const {
-        return planes + (std::size_t(plane) * kinds + std::size_t(NP)) * atPlane + what;
-    }
     std::size_t place(Family family, int NP, int slot, int j) const {
         return slots + (std::size_t(slot) * kinds + std::size_t(NP)) * slotSize + offset[family] + std::size_t(j);
     }
-    void add(AtPlane what, int NP, int plane, double value) { tally.add(place(what, NP, plane), value); }
     void reach(const Transport &t, int plane, double at);
     void sentBack(const Transport &t);
     void toSlot(const Transport &t, int slot, double at);
 
-    std::size_t planes, slots, slotSize = 0;   // where each group begins
+    std::size_t slots, slotSize = 0;           // where they begin, and how many places each has
     std::array<std::size_t, RDD + 1> offset{}; // of a family in its slot
     struct {                                   // what the last particle left in air, with its kind, energy and cosine
         int NP = -1;

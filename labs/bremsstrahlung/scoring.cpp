@@ -3,7 +3,7 @@
 BremsstrahlungScores::BremsstrahlungScores(const BremsstrahlungTask &task)
     : DepthScores(task)
     , estimators(task) {
-    tally = Tally(common + task.ZRI.size() * kinds * atPlane);
+    tally = Tally(common);
 }
 
 void BremsstrahlungScores::placed(Particle &p) const {
@@ -20,13 +20,15 @@ void BremsstrahlungScores::BREMSSTR_DPR(Transport &t, const Medium &medium) {
         if (!forward || plane < p.NZI) return;
         p.NZI = plane + 1;
         if (!scored) return;
-        tally.add(place(number, p.NP, plane), p.Q);
-        tally.add(place(energy, p.NP, plane), (p.E + at * (E1 - p.E)) * p.Q);
+        auto &here = atPlane(p.NP, plane);
+        here[number] += p.Q, here[energy] += (p.E + at * (E1 - p.E)) * p.Q;
     });
     const std::vector<double> &barriers = estimators.barriers;
     while (p.NZD < int(barriers.size()) && barriers[std::size_t(p.NZD)] <= end.Z) ++p.NZD;
-    for (int plane = p.NZI; end.NZ == -1 && scored && plane < int(task.ZRI.size()); ++plane)
-        tally.add(place(numberBack, p.NP, plane), p.Q), tally.add(place(energyBack, p.NP, plane), E1 * p.Q);
+    for (int plane = p.NZI; end.NZ == -1 && scored && plane < int(task.ZRI.size()); ++plane) {
+        auto &here = atPlane(p.NP, plane);
+        here[numberBack] += p.Q, here[energyBack] += E1 * p.Q;
+    }
 }
 
 void BremsstrahlungScores::keep() {

@@ -4,14 +4,13 @@
 #include "physics/faults.h"
 #include "scoring/depth_scores.h"
 
-class BremsstrahlungScores : public DepthScores<BremsstrahlungScores, BremsstrahlungTask> {
+class BremsstrahlungScores : public DepthScores<BremsstrahlungScores, BremsstrahlungTask, 4> {
 public:
     explicit BremsstrahlungScores(const BremsstrahlungTask &task);
 
     /// At the planes ZRI, for each kind of particle, where it comes for the first time. What is "back" left through the
     /// front face, and counts at all planes that it had not reached.
     enum AtPlane { number, energy, numberBack, energyBack };
-    Estimate at(AtPlane what, int NP, int plane) const { return result(place(what, NP, plane)); }
 
     Estimators estimators;
 
@@ -30,11 +29,4 @@ public:
     void placed(Particle &p) const;
     void keep();
     void discard();
-
-private:
-    static constexpr std::size_t kinds = 4, atPlane = energyBack + 1;
-    using DepthScores::place;
-    std::size_t place(AtPlane what, int NP, int plane) const {
-        return common + (std::size_t(plane) * kinds + std::size_t(NP)) * atPlane + what;
-    }
 };

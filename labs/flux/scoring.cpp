@@ -12,8 +12,7 @@ static Bins cosines(const Bins &angles) {
 FluxScores::FluxScores(const FluxTask &task)
     : DepthScores(task)
     , directions(cosines(task.FT))
-    , planes(common)
-    , pulses(planes + task.ZRI.size() * planeSize)
+    , pulses(common + task.ZRI.size())
     , slots(pulses + 2 + std::size_t(task.response.NKAN_RF))
     , offset{0, std::size_t(task.FE.count()), std::size_t(task.FE.count() + task.FT.count())}
     , kindSize(offset[PHI_R] + std::size_t(task.FR.count()))
@@ -24,7 +23,7 @@ FluxScores::FluxScores(const FluxTask &task)
 
 Estimate FluxScores::FLZ(int NP, int interval) const {
     auto i = std::size_t(interval);
-    return result(path(NP, interval)) / ((task.ZRI[i + 1] - task.ZRI[i]) * task.S_REZALT());
+    return at(path, NP, interval) / ((task.ZRI[i + 1] - task.ZRI[i]) * task.S_REZALT());
 }
 
 std::vector<double> FluxScores::RESF_1() const {
@@ -81,27 +80,23 @@ static double degrees(double cosine) { return std::acos(std::clamp(cosine, -1., 
     if (detects(p.NZ)) pulse.EDET_RF += lost;
 
     const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
-    const bool scored = counts(t);
-    const bool photon = p.NP == Particle::photon;
-    const int intervals = int(task.ZRI.size()) - 1;
-    const double way = t.step.S1 * p.Q;
-    const std::size_t first = path(p.NP, 0);
-    auto piece = [&](int behind, double from, double to) {
-        if (!scored || behind == 0 || behind > intervals) return;
-        tally.add(first + std::size_t(behind - 1) * planeSize, way * (to - from));
-        if (!photon && lost > 0) tally.add(place(deposited, behind - 1), lost * (to - from));
-    };
-    if (photon) { // it keeps its energy
-        const std::size_t number = place(end.Z > p.Z ? TNZ : RNZ, Particle::photon, 0);
-        const double Q = scored ? p.Q : 0, EQ = p.E * Q;
-        p.NZI = cutAtPlanes(task.ZRI, p.NZI, p.Z, Z1, piece, [&](int plane, double) {
-            const std::size_t here = number + std::size_t(plane) * planeSize;
-            tally.add(here, Q), tally.add(here + 1, EQ);
-        });
+    const bool scored = counts(t), photon = p.NP == Particle::photon;
+    const int start = p.NZI;
+    if (photon) {
+        passPlanes(t, Z1);
     } else {
-        p.NZI = cutAtPlanes(task.ZRI, p.NZI, p.Z, Z1, piece, [&](int plane, double at) {
-            if (scored) cross(t, plane, at);
-        });
+        auto &row = planes[std::size_t(p.NP)];
+        p.NZI = cutAtPlanes(
+            task.ZRI, start, p.Z, Z1,
+            [&](int behind, double from, double to) {
+                if (!scored) return;
+                row[behind][path] += t.step.S1 * p.Q * (to - from);
+                if (lost > 0) tally.add(place(deposited, behind), lost * (to - from));
+            },
+            [&](int plane, double at) {
+                if (scored) cross(t, plane, at);
+            });
+        row.reached(start, p.NZI);
     }
     if (task.slots() == 0) return;
 
@@ -139,8 +134,35 @@ bool FluxScores::stepwise(const Transport &t, double range) const {
 
 void FluxScores::crept(const Transport &t, double S1) {
     const Particle &p = t.particle;
-    if (counts(t) && p.NZI > 0 && p.NZI < int(task.ZRI.size())) tally.add(path(p.NP, p.NZI - 1), S1 * p.Q);
+    if (counts(t)) atPlane(p.NP, p.NZI - 1)[path] += S1 * p.Q;
     if (watches(t)) tally.add(place(PHI_R, p.NP, slotOf(t), task.FR.find(radiusOf(p))), S1 * p.Q);
+}
+
+/// A photon keeps its energy: all planes on its flight get the same, and the intervals go by their thickness.
+void FluxScores::passPlanes(Transport &t, double Z1) {
+    Particle &p = t.particle;
+    const std::vector<double> &Z = task.ZRI;
+    const int start = p.NZI, end = Z1 == p.Z ? start : int(std::upper_bound(Z.begin(), Z.end(), Z1) - Z.begin());
+    p.NZI = end;
+    if (!counts(t)) return;
+    auto &row = planes[Particle::photon];
+    row.reached(start, end);
+    const double Q = p.Q, EQ = p.E * Q, way = t.step.S1 * Q;
+    if (start == end) {
+        row[start][path] += way;
+        return;
+    }
+    const auto [low, high] = std::minmax(p.Z, Z1);
+    const auto [first, last] = std::minmax(start, end);
+    const std::size_t number = start < end ? TNZ : RNZ, energy = number + 1;
+    const double slope = way / (high - low);
+    double from = low;
+    for (int plane = first; plane < last; ++plane) {
+        const double to = Z[std::size_t(plane)];
+        row[plane][path] += slope * (to - from), from = to;
+        row[plane + 1][number] += Q, row[plane + 1][energy] += EQ;
+    }
+    row[last][path] += slope * (high - from);
 }
 
 /// A charged particle crosses a plane at this share of its flight.
@@ -148,10 +170,10 @@ void FluxScores::cross(const Transport &t, int plane, double at) {
     const Particle &p = t.particle, &end = t.secondary;
     const bool forward = end.Z > p.Z;
     const double E = between(p.E, end.E + t.step.work, at);
-    tally.add(place(forward ? TNZ : RNZ, p.NP, plane), p.Q);
-    tally.add(place(forward ? TEZ : REZ, p.NP, plane), E * p.Q);
+    auto &here = atPlane(p.NP, plane);
+    here[forward ? TNZ : RNZ] += p.Q, here[forward ? TEZ : REZ] += E * p.Q;
     const double u = p.WZ == end.WZ ? p.WZ : std::cos(between(std::acos(p.WZ), std::acos(end.WZ), at / 2));
-    tally.add(planes + std::size_t(plane) * planeSize, u * chargeOf(p));
+    tally.add(common + std::size_t(plane), u * chargeOf(p));
 }
 
 /// A particle slows down from one energy to the other. Calls share(j, part) with the part of its path in each interval:
@@ -186,23 +208,23 @@ void FluxScores::headed(const Transport &t, double S1) {
 /// A part of a flight in a layer with differential results, on which the energy `left` stays.
 void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left) {
     const Particle &p = t.particle, &end = t.secondary;
-    const double path = t.step.S1 * (to - from) * p.Q;
+    const double way = t.step.S1 * (to - from) * p.Q;
     const bool scored = task.scores(p.NP);
     const std::size_t energies = place(PHI_E, p.NP, slot, 0), angles = energies + offset[PHI_T],
                       rings = energies + offset[PHI_R], absorbed = absorbedIn(slot, 0);
     auto add = [&](std::size_t first, int j, double value) { tally.add(first + std::size_t(j), value); };
     if (scored) {
         const double turned = flight.turned == flight.angle ? 0 : (from + to) / 2; // anywhere with equal chance
-        add(angles, flight.angle, path * (1 - turned)), add(angles, flight.turned, path * turned);
+        add(angles, flight.angle, way * (1 - turned)), add(angles, flight.turned, way * turned);
         if (flight.energy >= 0)
-            add(energies, flight.energy, path);
+            add(energies, flight.energy, way);
         else
             shareAmongEnergies(task.FE, between(p.E, flight.E1, from), between(p.E, flight.E1, to), std::identity(),
-                               [&](int j, double part) { add(energies, j, path * part); });
+                               [&](int j, double part) { add(energies, j, way * part); });
     }
     if (!scored && left <= 0) return;
     auto inRing = [&](int ring, double part) {
-        if (scored) add(rings, ring, path * part);
+        if (scored) add(rings, ring, way * part);
         if (left > 0) add(absorbed, ring, left * part);
     };
     if (flight.ring >= 0) {

@@ -5,23 +5,23 @@
 #include "physics/faults.h"
 #include "scoring/depth_scores.h"
 
-class FluxScores : public DepthScores<FluxScores, FluxTask> {
+class FluxScores : public DepthScores<FluxScores, FluxTask, 5> {
 public:
     explicit FluxScores(const FluxTask &task);
 
-    /// At the planes ZRI, for each kind of particle: number and energy (MeV) of those that fly forward, and backward.
-    enum AtPlane { TNZ, TEZ, RNZ, REZ };
+    /// At the planes ZRI, for each kind of particle: number and energy (MeV) of those that fly forward, and backward;
+    /// in the interval behind, their path, cm.
+    enum AtPlane { TNZ, TEZ, RNZ, REZ, path };
     /// In the slots, for each kind, over FE, FT and FR: path in the layer, cm; of the albedo what one particle adds to
     /// the fluence of 1 cm2.
     enum Family { PHI_E, PHI_T, PHI_R };
 
     // Results per source particle (or decay)
-    Estimate at(AtPlane what, int NP, int plane) const { return result(place(what, NP, plane)); }
     Estimate bin(Family family, int NP, int slot, int j) const { return result(place(family, NP, slot, j)); }
     /// Fluence in the interval between two planes, 1/cm2.
     Estimate FLZ(int NP, int interval) const;
     /// Charges that cross a plane, each with the cosine of its direction.
-    Estimate JZ(int plane) const { return result(planes + std::size_t(plane) * planeSize); }
+    Estimate JZ(int plane) const { return result(common + std::size_t(plane)); }
     /// Energy that all particles leave in a layer, over FR, MeV.
     Estimate EABS_R(int slot, int j) const { return result(absorbedIn(slot, j)); }
 
@@ -57,13 +57,8 @@ public:
     void discard();
 
 private:
-    static constexpr std::size_t kinds = 4, atPlane = REZ + 1, planeSize = 1 + kinds * (atPlane + 1);
+    static constexpr std::size_t kinds = 4;
     using DepthScores::place;
-    /// At each plane: JZ, then of each kind its numbers and energies, and its path in the interval behind the plane.
-    std::size_t place(AtPlane what, int NP, int plane) const {
-        return planes + std::size_t(plane) * planeSize + 1 + std::size_t(NP) * (atPlane + 1) + what;
-    }
-    std::size_t path(int NP, int interval) const { return place(AtPlane(atPlane), NP, interval); }
     std::size_t place(Family family, int NP, int slot, int j) const {
         return slots + std::size_t(slot) * slotSize + std::size_t(NP) * kindSize + offset[family] + std::size_t(j);
     }
@@ -75,6 +70,7 @@ private:
     int slotOf(const Transport &t) const { return counts(t) ? task.NSPS[std::size_t(t.particle.NZD)] : -1; }
     bool detects(int NZ) const { return task.response.on() && task.response.zones[std::size_t(NZ)]; }
     void endPulse();
+    void passPlanes(Transport &t, double Z1);
     void cross(const Transport &t, int plane, double at);
     /// A flight's last energy, the interval that holds all its energies (-1 for several), those of its first and last
     /// direction, and the ring of a flight along the axis (-1 for others, FR.count() outside all rings).
@@ -85,10 +81,10 @@ private:
     void inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left);
     void sentBack(const Transport &t);
 
-    const Bins directions;             // FT as cosines
-    double thinnest = 1e9;             // of the rings in FR, cm
-    int interval = 0;                  // of FE, in which a particle has slowed down last
-    std::size_t planes, pulses, slots; // where each group begins
+    const Bins directions;     // FT as cosines
+    double thinnest = 1e9;     // of the rings in FR, cm
+    int interval = 0;          // of FE, in which a particle has slowed down last
+    std::size_t pulses, slots; // where each group begins
     std::size_t offset[PHI_R + 1]{}, kindSize, slotSize;
     struct {                    // of the source particle that is followed
         double EDET_RF = 0;     // energy times weight that it left in the detector, MeV
