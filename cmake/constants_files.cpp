@@ -17,7 +17,7 @@ int main(int argc, char **argv) {
         Log log;
         Calculation calculation{task, *c, log, argv[1], {}};
         CALCWR(calculation);
-        std::filesystem::create_directories(std::filesystem::path(argv[3]).parent_path());
+        std::filesystem::create_directories(std::filesystem::absolute(argv[3]).parent_path());
         writeConstants(*c, argv[3]);
         std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
         std::cout << argv[3] << ": " << task.substances.size() << " substances, " << time.count() << " s\n";
