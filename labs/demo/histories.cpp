@@ -109,8 +109,10 @@ void DEMO_ORV(Demo &lab) {
         Transport t(*lab.constants.matter, w.random, w.log);
         lab.cutoffs.applyTo(t);
         WindowedHistories run(lab, t);
+        run.drawn = lab.drawn;
         if (lab.buttons->on(DemoButtons::erase)) clearTracks(lab); // of what the last run broke off
         auto trouble = runHistories(run, t);
+        lab.drawn = run.drawn;
         if (run.avalanche) MESSAGE(w.window, 15, " ");
         if (trouble || lab.wanted() || !lab.buttons->changed(DemoButtons::inter)) {
             reportRun(run, t);
@@ -119,6 +121,7 @@ void DEMO_ORV(Demo &lab) {
         }
         lab.buttons->DEMO_KN(DemoButtons::inter); // a new run shows interactions in place of results, or again results
         clearTracks(lab);
+        lab.drawn.restart();
         MESSAGE(w.window, 15, " ");
     }
 }

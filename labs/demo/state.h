@@ -3,6 +3,7 @@
 #include "labs/demo/buttons.h"
 #include "labs/demo/menu.h"
 #include "labs/demo/task.h"
+#include "labs/shared/shown_histories.h"
 #include "labs/shared/track_view.h"
 #include "physics/constants_readers.h"
 #include "shell/workstation.h"
@@ -23,6 +24,7 @@ struct Demo {
     TrackPane pane{};
     bool projectionChosen = false; // the first choice starts with the side view
     TRACK_COLOURS colours{};
+    DrawnHistories drawn{}; // since the view was cleared: a run that follows by itself draws on the same picture
 
     /// What the user wants instead of the run that goes on: RunFrame::stopping, the code of a Change, or 0.
     int wanted() {
