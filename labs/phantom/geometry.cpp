@@ -67,7 +67,7 @@ Boundary PhantomZones::boundary(Transport &t, double S) const {
     if (p.NZ == 0) { // in front of the phantom: to its face, or away
         if (!(p.WZ > 0)) return {0, -1};
         double way = std::max(0., -p.Z / p.WZ);
-        if (turn < way) return turned();
+        if (turn <= way) return turned();
         double X = p.X + way * p.WX, Y = p.Y + way * p.WY;
         return {way, std::max(std::abs(X), std::abs(Y)) < phantom.XY_MAX ? 1 : -3};
     }
@@ -84,7 +84,7 @@ Boundary PhantomZones::boundary(Transport &t, double S) const {
     if (plane < side) boundary.NZ1 = p.WZ > 0 ? (p.NZ == phantom.LZ ? -2 : p.NZ + 1) : p.NZ == 1 ? -1 : p.NZ - 1;
     if (zone.hasBody())
         if (Passage next = passage(zone, p); next.way < boundary.AL) boundary = {next.way, p.NZ}, end.NZI = next.NZI;
-    if (turn < boundary.AL && turn <= S) return turned();
+    if (turn <= boundary.AL && turn <= S) return turned();
     return boundary.AL <= S ? boundary : Boundary{-1, p.NZ};
 }
 

@@ -213,12 +213,15 @@ TEST(Phantom, NothingIsLostInFrontOfThePhantom) {
 
 TEST(Phantom, ABeamFromEverySideIsTheSameBeam) {
     TaskText text; // a cube of water in air
-    text.grid = "10 10 10", text.zones = "3\n0\n2 150\n4\n2 100 0 0 50 50 1\n0\n2 150", text.size = "200";
+    text.grid = "10 10 10", text.zones = "4\n0\n2 100\n0\n2 50\n4\n2 100 0 0 50 50 1\n0\n2 150";
+    text.size = "200";
     text.histories = 20000, text.focus = "1\n2 50 50 50";
     text.source = "phan_ist\n1\n0\n0\n1.25\n0 0\n0 0 0\n1\n20";
     auto turned = [&](const std::string &angle) {
         text.rotation = "1\n2\n1\n" + angle + "\n1\n50 50 50";
-        PhantomRun run(text);
+        PhantomRun run(text, false);
+        run.task->rotation.RYZ_ROT = 10; // the plane of rotation lies between the first two zones
+        EXPECT_FALSE(runHistories(*run.histories, run.t));
         run.histories->doses.PHAN_DCALC(run.t.NIST);
         EXPECT_EQ(run.histories->scores.sums.sum(PhantomScores::missesY), 0);
         EXPECT_GE(run.histories->turned, run.t.NIST); // scattered photons may come back to the plane
