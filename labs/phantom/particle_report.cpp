@@ -11,6 +11,7 @@ public:
         : log(log)
         , task(run.task)
         , scores(run.scores)
+        , unwritten(run.unwritten)
         , t(t)
         , N(run.norm(t.NIST)) {}
 
@@ -24,6 +25,7 @@ private:
     Log &log;
     const PhantomTask &task;
     const PhantomScores &scores;
+    std::string &unwritten;
     const Transport &t;
     const double N;
 };
@@ -104,9 +106,11 @@ void ParticleReport::recordedKind(int NP) {
 void ParticleReport::recordedBeam() {
     if (!task.recorder) return;
     task.recorder->append(t);
+    const bool whole = task.recorder->isWritten();
+    if (!whole) unwritten = "Файл источника не записан до конца: " + task.recorder->task.nam_istdat.filename().string();
     rule(log, '=');
-    log.line(task.recorder->isWritten() ? "                       Файл источника записан."
-                                        : "         ОШИБКА! Файл источника не записан до конца.");
+    log.line(whole ? "                       Файл источника записан."
+                   : "         ОШИБКА! Файл источника не записан до конца.");
     log.line(" Число частиц в источнике = ", task.recorder->NPR_WR);
     log.line(" Число историй/распадов   =", t.NIST);
     rule(log, '=');
@@ -141,14 +145,16 @@ void ParticleReport::fallen() {
     rule(log, '-');
     log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(N > 0 ? number / N : 0));
     log.line(" ЧИСЛО ЧАСТИЦ =", std::int64_t(number));
-    std::string trouble = task.results.empty() ? "" : PHAN_NDPXY1OD(task, scores, task.results, t.NIST);
+    const std::string trouble = task.results.empty() ? "" : PHAN_NDPXY1OD(task, scores, task.results, t.NIST);
     log.line(trouble.empty() ? "Файл (X,Y) распределения частиц, падающих на n-й слой ОД создан" : trouble);
+    if (!trouble.empty()) unwritten = "Не записаны файлы .rxy и .dat о частицах на слое: см. файл результатов";
     rule(log, '-');
 }
 
 } // namespace
 
 void reportParticles(Log &log, PhantomHistories &run, const Transport &t) {
+    run.unwritten.clear();
     ParticleReport report(log, run, t);
     report.recordedBeam();
     report.fallen();

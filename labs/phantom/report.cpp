@@ -293,12 +293,11 @@ void PHAN_NDP(Log &out, PhantomHistories &run, const Transport &t) {
 }
 
 std::string closeFiles(PhantomHistories &run, const Transport &t) {
-    std::string trouble;
     if (run.task.recorder) {
         run.task.recorder->close();
-        trouble = run.task.recorder->writeSurface(t, run.task.source->decays());
-        if (!trouble.empty()) t.log.line(trouble);
+        const std::string trouble = run.task.recorder->writeSurface(t, run.task.source->decays());
+        if (!trouble.empty()) t.log.line(run.unwritten = trouble);
     }
     if (run.task.doseFile) run.task.doseFile->close();
-    return trouble;
+    return run.unwritten;
 }
