@@ -1,5 +1,6 @@
 #include "labs/albedo/report.h"
 #include "labs/albedo/scoring.h"
+#include "labs/shared/source_report.h"
 #include "labs/shared/substances.h"
 #include "platform/files/codepage.h"
 #include "scoring/report.h"
@@ -16,23 +17,14 @@ void reportSource(const AlbedoTask &task, Log &log) {
         "                     Первичное излучение ПОЗИТРОНЫ", "                       Первичное излучение ПРОТОНЫ"};
     const BeamSource &source = task.source;
     log.line(primary[source.NP0]);
-    switch (source.num_ist_e) {
-    case BeamSource::mono: log.line("Источник моноэнергетический"), log.line("Eo[МэВ] =", source.E0); break;
-    case BeamSource::bremsstrahlung: log.line("Источник - тормозное излучение"); break;
-    case BeamSource::xrayTube:
-        log.line("Источник - рентгеновское излучение");
-        log.line("Umax[кB] =", source.E0 * 1000);
+    reportEnergy<double>(source, log);
+    if (source.num_ist_e == BeamSource::xrayTube) {
         log.line("<E>[кэВ] =", source.meanEnergy * 1000);
         log.line("2/3Emax[кэВ] =", source.effectiveEnergy * 1000);
-        break;
-    default: log.line("Источник - заданный спектр");
+    } else if (source.num_ist_e != BeamSource::mono) {
+        log.line("<E>[МэВ] =", source.meanEnergy);
     }
-    if (source.num_ist_e == BeamSource::bremsstrahlung || source.num_ist_e == BeamSource::file)
-        log.line("Emax[МэВ] =", source.E0), log.line("<E>[МэВ] =", source.meanEnergy);
-    if (source.num_angl == BeamSource::pencil)
-        log.line("Источник мононаправленный"), log.line("U[град] =", source.UGLTET_IST);
-    else
-        log.line("Источник изотропный коллимированный"), log.line("Угол коллиматора [град] =", source.UGL_KOLL);
+    reportAngles(source, log);
 }
 
 void reportBarrier(const AlbedoTask &task, Log &log) {

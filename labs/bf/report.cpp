@@ -1,31 +1,13 @@
 #include "labs/bf/report.h"
 #include "constants/units.h"
+#include "labs/shared/source_report.h"
 #include "labs/shared/substances.h"
-#include "platform/files/log.h"
 #include <cmath>
 #include <numbers>
 
 static const std::string rule(30, '-'), longRule(37, '-');
 
 // ---- what was calculated
-static void sourceEnergy(const BeamSource &source, Log &log) {
-    switch (source.num_ist_e) {
-    case BeamSource::mono:
-        log.line("Источник моноэнергетический");
-        log.line("Eo[МэВ] =", float(source.E0));
-        break;
-    case BeamSource::bremsstrahlung:
-        log.line("Источник - тормозное излучение");
-        log.line("Emax[МэВ] =", float(source.E0));
-        break;
-    case BeamSource::xrayTube:
-        log.line("Источник - рентгеновское излучение");
-        log.line("Umax[кB] =", float(1000 * source.E0));
-        break;
-    default: log.line("Источник - заданный спектр"); log.line("Emax[МэВ] =", float(source.E0));
-    }
-}
-
 static void barrier(const BfTask &task, Log &log) {
     const auto &[first, second] = task.substances;
     auto entry = [](const BfSubstance &s) { return substanceItems[std::size_t(s.NV) + 1]; };
@@ -49,14 +31,8 @@ static std::array<double, 6> withErrors(const BfQuantities &q) {
 
 void reportFactors(const BfTask &task, std::span<const BfResult> done, std::int64_t NIST, Log &log) {
     log.line(std::string(39, '*'));
-    sourceEnergy(task.source, log);
-    if (task.source.num_angl == BeamSource::pencil) {
-        log.line("Источник мононаправленный");
-        log.line("U[град] =", task.source.UGLTET_IST);
-    } else {
-        log.line("Источник изотропный коллимированный");
-        log.line("Угол коллиматора [град] =", task.source.UGL_KOLL);
-    }
+    reportEnergy<float>(task.source, log);
+    reportAngles(task.source, log);
     barrier(task, log);
     if (task.NTGEOM == BfTask::barrier) {
         log.line("Число рассчитанных слоев =", done.size());
@@ -121,7 +97,7 @@ static void missingBehindBarrier(const BfTask &task, Unscattered::Trouble troubl
                  ? "ВНИМАНИЕ ! Слишком большая толщина последнего барьера для данного источника!"
                  : "ВНИМАНИЕ ! Слишком мал радиус дет-ра! Нерасс. изл в него не попадает!");
     log.line("             Дальнейший расчет прекращен !");
-    sourceEnergy(task.source, log);
+    reportEnergy<float>(task.source, log);
     barrier(task, log);
     log.line("N слоя =", done.size() + 1, " DBAR[см] =", depth.Z);
     double COS_SRC = task.COS_SRC();
