@@ -46,7 +46,7 @@ void flux(Loaded &loaded) {
 void phantom(Loaded &loaded) {
     readSecondTitle(loaded.in, loaded.t.log);
     PhantomTask task(loaded.in, {loaded.options.file, loaded.radionuclides()}, loaded.t);
-    if (loaded.options.histories > 0) task.NISTM = loaded.options.histories;
+    if (loaded.options.histories > 0) task.run.NISTM = loaded.options.histories;
     PhantomHistories run(task, loaded.t);
     ZARNE_PHANTOM(run, loaded.t);
 }

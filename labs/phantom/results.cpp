@@ -12,6 +12,7 @@ static constexpr int black = 0, warning = 12, paper = 15;
 PhantomResults::PhantomResults(Workstation &w, PhantomView &view, std::vector<DosePlane> &planes, PhantomHistories &run,
                                const Transport &t)
     : buttons(w.run, Member::PHANTOM)
+    , tracks(buttons, run.task.run, t)
     , w(w)
     , view(view)
     , planes(planes)
@@ -42,13 +43,11 @@ PhantomResults::PhantomResults(Workstation &w, PhantomView &view, std::vector<Do
 }
 
 // ---- what is shown
-void PhantomResults::redraw() const { pictures ? drawDoses() : view.redraw(); }
-
 void PhantomResults::follow() {
     if (t.NIST < NIST_AUTO) return;
     NIST_AUTO = t.NIST + N_auto;
     const Clock::time_point begin = Clock::now();
-    if (!pictures || !automatic || begin < free) return;
+    if (!graphs || !automatic || begin < free) return;
     drawDoses();
     free = Clock::now() + 2 * (Clock::now() - begin);
 }
@@ -107,10 +106,10 @@ BUTTON PhantomResults::place(int y, int face, int label1, int label2, int half) 
     return {outer.x2 + (half == 2 ? 75 : 20), outer.y1 + y, half ? 45 : 100, 19, face, label1, label2};
 }
 
-/// It does something only while the dose pictures are shown.
+/// It does something only while the dose graphs are shown.
 std::size_t PhantomResults::addForDoses(const BUTTON &button, const std::string &label, std::function<void()> action) {
     return add(button, label, [this, action] {
-        if (pictures) action();
+        if (graphs) action();
     });
 }
 
@@ -124,19 +123,14 @@ void PhantomResults::switchView() {
         MESSAGE(w.window, warning, "Данных еще нет: нужно не меньше 5 историй");
         return;
     }
-    pictures = buttons.cycle(0, pictures, captions, {}, slowly) == 1;
-    if (pictures) {
+    graphs = buttons.cycle(0, graphs, captions, {}, slowly) == 1;
+    if (graphs) {
         if (plane().inSpace) switchSpace(); // doses begin with their map
     } else {                                // the scale of colours belongs to the doses
         ui::setColourRgb(w.window.BK_RGB);
         ui::rectangle(true, 15, outer.y2 - 270, 100, outer.y2);
     }
-    redraw();
-}
-
-void PhantomResults::switchTracks() {
-    static constexpr const char *captions[] = {"Part. NO", "Part. YES"};
-    tracks = buttons.cycle(tracksButton, tracks, captions, {}, slowly) == 1;
+    graphs ? drawDoses() : view.redraw();
 }
 
 void PhantomResults::switchSpace() {
@@ -145,31 +139,23 @@ void PhantomResults::switchSpace() {
     picked.reset();
 }
 
-void PhantomResults::tracksEnded() {
-    if (tracks) switchTracks();
-}
-
 void PhantomResults::addTrackButtons() {
     static constexpr const char *projections[] = {"GEOM: XY", "GEOM: ZY", "GEOM: XYZ", "GEOM: ZX"};
     static constexpr const char *erasing[] = {"Erase NO", "Erase YES"};
     auto button = [](int y) { return BUTTON{20, y, 100, 20, 191, 9, 12}; };
     add(button(290), "FIGURE", [this] { switchView(); });
     add(button(325), projections[view.pane.NGEOM - 1], [this, n = placed] {
-        if (pictures) return;
+        if (graphs) return;
         view.PHAN_XYZ_PODG(buttons.cycle(n, view.pane.NGEOM - 1, projections, {}, slowly) + 1);
-        run.seen = std::min(view.pane.dx_tr, view.pane.dy_tr);
         view.redraw();
     });
     add(button(360), "Change IZ", [this, n = placed] {
-        if (pictures || view.pane.NGEOM != 1 || task.phantom.LZ == 1) return;
+        if (graphs || view.pane.NGEOM != 1 || task.phantom.LZ == 1) return;
         buttons.flash(n, "Change IZ", slowly);
         view.nextZone();
     });
-    tracksButton = add(button(395), "Part. YES", [this] {
-        if (!running() || t.NIST >= task.NISTM) return;
-        switchTracks();
-        task.NTR = tracks ? task.NISTM : t.NIST;
-        more = tracks;
+    tracks.number = add(button(395), TracksButton::label, [this] {
+        if (running()) tracks.press();
     });
     add(button(430), "Erase NO", [this, n = placed] { erase = buttons.cycle(n, erase, erasing, {}, slowly) == 1; });
 }
@@ -321,9 +307,9 @@ void PhantomResults::addReliefButtons() {
     });
 }
 
-// ---- what the user does in the pictures
+// ---- what the user does in the graphs
 void PhantomResults::pick(int x, int y) {
-    if (!pictures || plane().inSpace) return;
+    if (!graphs || plane().inSpace) return;
     const auto [i, j] = plane().cellAt(x, y);
     if (i == 0) return;
     const Corners image = plane().image();

@@ -3,6 +3,7 @@
 #include "labs/phantom/dose_marks.h"
 #include "labs/phantom/steps.h"
 #include "labs/phantom/view.h"
+#include "labs/shared/tracks_button.h"
 #include "shell/workstation.h"
 #include <chrono>
 
@@ -14,17 +15,16 @@ public:
     PhantomResults(const PhantomResults &) = delete;
 
     ButtonStrip buttons;
-    bool pictures = false; // FIGDAT: dose pictures are shown, else the tracks
-    bool erase = false;    // each drawn history has the view for itself
+    TracksButton tracks;
+    bool graphs = false; // FIGDAT: dose pictures are shown, else the tracks
+    bool erase = false;  // each drawn history has the view for itself
 
     /// After a history: the pictures follow the run, and take a third of its time at most.
     void follow();
-    /// Draws what is shown anew.
-    void redraw() const;
-    /// The histories whose tracks are drawn have ended.
-    void tracksEnded();
-    /// Whether the user has asked for more tracks since this was asked last.
-    bool moreTracks() { return std::exchange(more, false); }
+    /// Draws the doses anew if they are shown.
+    void refresh() const {
+        if (graphs) drawDoses();
+    }
 
 private:
     std::size_t add(const BUTTON &button, const std::string &label, std::function<void()> action);
@@ -40,7 +40,6 @@ private:
     std::size_t addForDoses(const BUTTON &button, const std::string &label, std::function<void()> action);
 
     void switchView();
-    void switchTracks();
     void switchSpace();
     void drawDoses() const;   // PHAN_GRDATA2D, PHAN_GRDATA3D
     void drawCaption() const; // PHAN_NZNX
@@ -68,7 +67,5 @@ private:
     std::int64_t N_auto = 10000, NIST_AUTO = 10000;
     using Clock = std::chrono::steady_clock;
     Clock::time_point free{}; // from when on the pictures may be drawn by themselves
-    bool tracks = true;       // TRPART
-    bool more = false;
-    std::size_t placed = 0, tracksButton = 0, spaceButton = 0;
+    std::size_t placed = 0, spaceButton = 0;
 };

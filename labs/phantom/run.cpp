@@ -2,9 +2,9 @@
 #include "labs/phantom/menu.h"
 #include "labs/phantom/report.h"
 #include "labs/phantom/results.h"
-#include "labs/shared/shown_histories.h"
 #include "labs/shared/task_run.h"
 #include "labs/shared/task_window.h"
+#include "labs/shared/watched_histories.h"
 #include "platform/text.h"
 #include "scoring/task_file.h"
 #include "shell/entry.h"
@@ -34,56 +34,25 @@ constexpr PlainWindow look{.screen = {.routine = "PHANTOM_SET_WIND",
                            .time = 0,
                            .status = 30};
 
-/// The histories as the user watches them.
-class WatchedPhantom : public ShownHistories<PhantomHistories> {
+/// The histories as the user watches them; he may look at each alone.
+class WatchedPhantom : public WatchedHistories<PhantomHistories, PhantomView, PhantomResults> {
 public:
     WatchedPhantom(Workstation &w, PhantomView &view, PhantomTask &task, Transport &t)
-        : ShownHistories(w.run, task, t)
-        , w(w)
-        , view(view) {
+        : WatchedHistories(w, view, task.run, task, t) {
         drawn.all = 50; // then ever fewer: tracks stay apart
-        counts = DisplaySchedule();
-        seen = std::min(view.pane.dx_tr, view.pane.dy_tr);
-    }
-    void watch(PhantomResults &shown) {
-        screen = &shown;
-        buttons = &shown.buttons;
-    }
-
-    bool begin(Transport &t) {
-        NTR = task.NTR;
-        return ShownHistories::begin(t);
-    }
-    /// The run has ended: its last numbers are shown, and a click that came during the report is met.
-    void end(const Transport &t) {
-        showCount(t.NIST);
-        if (!screen->buttons.perform() && screen->pictures) screen->redraw();
     }
 
 private:
-    void showCount(std::int64_t NIST) override { counter.ZRN2_WNIST(w.window, NIST); }
-    bool tracksShown() const override { return !screen->pictures; }
-    bool alone() const override { return task.ITZAD > 0 || screen->erase; }
-    void drawTracks(std::span<const TrackPoint> points) override {
-        view.add(points, task.ITZAD, [this] { return stops() || screen->buttons.waiting(); });
-    }
+    bool erases() const { return screen->erase && !screen->graphs; }
+    bool alone() const override { return WatchedHistories::alone() || screen->erase; }
+    void showResults(Transport &) override {} // the doses have a pace of their own
     void between(Transport &t) override {
         screen->follow();
-        const bool single = screen->erase && !screen->pictures && t.NIST < std::min(task.NTR, task.NISTM);
-        if (single) look(); // at this history alone
-        ShownHistories::between(t);
-        if (single && screen->erase && !screen->pictures) view.tracks.clear(), view.redraw();
-        if (screen->moreTracks()) drawn.restart();
-        if (t.NIST == task.NTR) screen->tracksEnded();
+        const bool single = erases() && t.NIST < std::min(words.NTR, words.NISTM);
+        for (int ms = 0; single && ms < 750 && !stops() && !screen->buttons.waiting(); ms += 25) ui::sleepMs(25);
+        WatchedHistories::between(t);
+        if (single && erases()) view.tracks.clear(), view.redraw();
     }
-    void look() const {
-        for (int ms = 0; ms < 750 && !stops() && !screen->buttons.waiting(); ms += 25) ui::sleepMs(25);
-    }
-
-    Workstation &w;
-    PhantomView &view;
-    PhantomResults *screen = nullptr;
-    HistoryCounter counter;
 };
 
 /// The lab as long as its window shows results: the buttons work on after the run.

@@ -100,11 +100,11 @@ PhantomHistories::PhantomHistories(PhantomTask &task, Transport &t)
 }
 
 bool PhantomHistories::begin(Transport &t) {
-    if (stops() || t.NIST > std::max<std::int64_t>(task.NISTM, 1) || (task.recorder && task.recorder->ends()))
+    if (stops() || t.NIST > std::max<std::int64_t>(task.run.NISTM, 1) || (task.recorder && task.recorder->ends()))
         return false;
     task.rotation.draw(t.random);
     task.source->begin(t);
-    tracks.begin(t.NIST <= task.NTR);
+    tracks.begin(t.NIST <= task.run.NTR);
     return true;
 }
 
@@ -140,7 +140,7 @@ void PhantomHistories::store(Transport &t) {
 void PhantomHistories::keep(Transport &t) {
     scores.keep();
     if (task.recorder) task.recorder->keep();
-    if (task.NIST_PR > 0 && t.NIST % task.NIST_PR == 0 && !intermediate.empty()) reportSoFar(t);
+    if (task.run.NIST_PR > 0 && t.NIST % task.run.NIST_PR == 0 && !intermediate.empty()) reportSoFar(t);
     between();
 }
 

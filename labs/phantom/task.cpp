@@ -60,13 +60,13 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
 
 void PhantomTask::readRun(CheckedRecords &in) {
     Log &log = in.log;
-    NISTM = in.value<std::int64_t>("число историй NISTM");
-    log.line("*** Максимальное число историй NISTM=", NISTM);
-    NIST_PR = in.value<std::int64_t>("число историй между выдачами NIST_PR");
-    log.line("*** Число историй промежуточных выдач NIST_PR=", NIST_PR);
-    ITZAD = in.value<int>("время задержки ITZAD (мс)");
-    log.line("Время задержки при построении тр-рий на экране ITZAD=", ITZAD);
-    in.check(NISTM >= 0 && NIST_PR >= 0 && ITZAD >= 0, "NISTM, NIST_PR и ITZAD не могут быть меньше 0");
+    run.NISTM = in.value<std::int64_t>("число историй NISTM");
+    log.line("*** Максимальное число историй NISTM=", run.NISTM);
+    run.NIST_PR = in.value<std::int64_t>("число историй между выдачами NIST_PR");
+    log.line("*** Число историй промежуточных выдач NIST_PR=", run.NIST_PR);
+    run.ITZAD = in.value<int>("время задержки ITZAD (мс)");
+    log.line("Время задержки при построении тр-рий на экране ITZAD=", run.ITZAD);
+    in.check(run.NISTM >= 0 && run.NIST_PR >= 0 && run.ITZAD >= 0, "NISTM, NIST_PR и ITZAD не могут быть меньше 0");
     log.line(dashes);
 }
 

@@ -7,7 +7,7 @@
 #include "labs/phantom/rotation.h"
 #include "labs/phantom/source.h"
 #include "labs/phantom/yx_dose_file.h"
-#include "scoring/bins.h"
+#include "scoring/task_file.h"
 #include "sources/checked_records.h"
 #include <functional>
 #include <memory>
@@ -57,11 +57,8 @@ struct PhantomTask {
     bool NEPG = true;     // photons below their cut-off are absorbed where they end
     bool NANOSR = false;  // photons leave their mean energy in the detector all along their way
     LayerParticles layer;
-    bool fields = false;                     // in any zone
-    std::int64_t NISTM = 0;                  // histories
-    std::int64_t NIST_PR = 0;                // between two intermediate reports; 0 for none
-    std::int64_t NTR = 1000;                 // first ones whose tracks are drawn
-    int ITZAD = 0;                           // wait after each piece of track, ms
+    bool fields = false; // in any zone
+    RunWords run{.NTR = 1000};
     std::unique_ptr<Recorder> recorder;      // none without a phase-space file
     std::unique_ptr<YXDose> doseFile;        // none without a file of the energy in one layer
     bool NPR1_NDP = false, NPR2_NDP = false; // reports along the axis, and for medicine

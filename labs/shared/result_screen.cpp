@@ -11,12 +11,11 @@ static constexpr const char *particles[] = {"PHOTONS", "ELECTRONS", "POSITRONS",
 ResultScreen::ResultScreen(Workstation &w, Member lab, std::filesystem::path folder, ZonesView &view, RunWords &run,
                            const Transport &t)
     : buttons(w.run, lab)
+    , tracks(buttons, run, t)
     , view(view)
     , w(w)
     , lab(lab)
-    , folder(std::move(folder))
-    , run(run)
-    , t(t) {}
+    , folder(std::move(folder)) {}
 
 bool ResultScreen::running() const { return w.run.running() == lab; }
 
@@ -118,22 +117,10 @@ void ResultScreen::addScales() {
     button(scaleX, captionsX);
 }
 
-void ResultScreen::switchTracks() {
-    static constexpr const char *captions[] = {"Part. NO", "Part. YES"};
-    tracks = buttons.cycle(tracksButton, tracks, captions, {}, slowly) == 1;
-}
-
 void ResultScreen::addTracks() {
-    tracksButton = add("Part. YES", [this] {
-        if (!running() || t.NIST >= run.NISTM) return;
-        switchTracks();
-        run.NTR = tracks ? run.NISTM : t.NIST;
-        more = tracks;
+    tracks.number = add(TracksButton::label, [this] {
+        if (running()) tracks.press();
     });
-}
-
-void ResultScreen::tracksEnded() {
-    if (tracks) switchTracks();
 }
 
 void ResultScreen::addProjection() {

@@ -2,16 +2,13 @@
 // of buttons beside it. A lab derives its results from it, says what it offers and draws the graph; it puts buttons of
 // its own between the common ones.
 #pragma once
+#include "labs/shared/tracks_button.h"
 #include "labs/shared/zones_view.h"
-#include "physics/particle.h"
 #include "scoring/bins.h"
 #include "scoring/estimate.h"
 #include "shell/buttons.h"
 #include <filesystem>
-#include <utility>
 
-struct RunWords;
-struct Transport;
 struct Workstation;
 
 inline void plot(Curve &curve, Estimate next) {
@@ -34,12 +31,13 @@ public:
     void refresh() const {
         if (graphs) drawGraph();
     }
-    /// The histories whose tracks are drawn have ended.
-    void tracksEnded();
-    /// Whether the user has asked for more tracks since this was asked last.
-    bool moreTracks() { return std::exchange(more, false); }
+    /// The same if it follows the run.
+    void follow() const {
+        if (automatic) refresh();
+    }
 
     ButtonStrip buttons;
+    TracksButton tracks;
     bool graphs = false;    // NFIG_DAT: the graph is on, else the track view
     bool automatic = false; // NAUT_MAN: the graph follows the run
 
@@ -92,17 +90,11 @@ protected:
 
 private:
     bool running() const;
-    void switchTracks();
 
     Workstation &w;
     Member lab;
     std::filesystem::path folder;
-    RunWords &run;
-    const Transport &t;
     int chosenType[2]{};
-    std::size_t tracksButton = 0;
     int row = -1;                                                              // of the last button
     std::vector<std::pair<std::size_t, std::function<std::string()>>> choices; // buttons with their labels
-    bool tracks = true;                                                        // NTR_PART
-    bool more = false;
 };

@@ -23,6 +23,11 @@ public:
     void ZRN2_XYZ(bool first);
     /// Everything, with the tracks that are there.
     void redraw() const;
+    /// More tracks, `ms` apart.
+    void add(std::span<const TrackPoint> points, int ms, const std::function<bool()> &enough) {
+        tracks.add(points);
+        pane.draw(points, colours, ms, enough);
+    }
 
     void ZRN2_XYZ_FIGURE() const; // the zones
     void ZRN2_XYZ_UST() const;    // the axes

@@ -282,7 +282,7 @@ TEST(Phantom, ItsReportComesWithItsFiles) {
     text.grid = "2 3 2", text.histories = 1000;
     text.layer = "0 1 1 10 1", text.doseFile = "1 2\nlayer.txt           a comment";
     PhantomRun run(text, false);
-    run.task->NIST_PR = 400, run.task->results = run.scratch.path / "task.rfm";
+    run.task->run.NIST_PR = 400, run.task->results = run.scratch.path / "task.rfm";
     run.histories->intermediate = run.scratch.path / "res_prom.ftm";
     run.log.replace(run.task->results);
     ZARNE_PHANTOM(*run.histories, run.t);
@@ -344,7 +344,7 @@ TEST(Phantom, TheSampleTasksShowEverySourceAndEveryZone) {
         readTaskHeader(in, log, false);
         readSecondTitle(in, log);
         PhantomTask task(in, {scratch.path / name, "install/ist_rad.txt"}, t);
-        task.NISTM = 300;
+        task.run.NISTM = 300;
         PhantomHistories run(task, t);
         ZARNE_PHANTOM(run, t);
         EXPECT_TRUE(in.atEnd() && t.KSBOJ == 0 && t.NIST == 300) << name;
