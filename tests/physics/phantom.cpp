@@ -312,6 +312,11 @@ TEST(Phantom, ARunThatIsStoppedAtOnceHasAReport) {
         for (int histories : {0, 1}) {
             ScratchFolder scratch;
             std::filesystem::copy("install/PHANTOM", scratch.path);
+            std::ifstream help("install/phantom_helpdataf.txt"); // its example is a task, too
+            std::ofstream example(scratch.path / "help.dfm");
+            for (std::string line; std::getline(help, line);)
+                if (line.starts_with("common.fce")) example << line << "\n" << help.rdbuf();
+            example.close();
             ShippedLab lab;
             Log &log = lab.log;
             Transport &t = lab.t;
