@@ -5,6 +5,7 @@
 #include "labs/shared/task_run.h"
 #include "labs/shared/task_window.h"
 #include "labs/shared/watched_histories.h"
+#include "platform/files/codepage.h"
 #include "platform/text.h"
 #include "scoring/task_file.h"
 #include "shell/entry.h"
@@ -97,6 +98,18 @@ void prepare(PhantomLab &lab, Workstation &w) {
     lab.view.PHAN_XYZ();
 }
 
+/// Where the results are, above the question that follows: it stays, also after a Stop.
+void tellFiles(const PhantomLab &lab, Workstation &w, const std::string &unwritten) {
+    const std::string place = w.log.sound()
+                                  ? "Results in a file: ...\\PHANTOM\\" + lab.file.RES_FILE.filename().string()
+                                  : lab.file.whereResultsAre();
+    const int x = lab.view.pane.frames.outer.x1, y = lab.view.pane.frames.outer.y2 + 8;
+    ui::setFont(font::small);
+    COLTEXTG(w.log.sound() ? 9 : 12, x, y, place);
+    COLTEXTG(12, x + 8 * int(characters(place) + 3), y, unwritten);
+    ui::setFont(font::text);
+}
+
 } // namespace
 
 /// The lab's thread.
@@ -134,17 +147,7 @@ static void PHANTOM_STR(Workstation &w) {
     ButtonStrip::listen({lab, &results.buttons});
     const std::string unwritten = ZARNE_PHANTOM(run, t);
     run.end(t);
-    if (!unwritten.empty()) {
-        MESSAGE(window, 12, unwritten);
-        ui::sleepMs(2500);
-    }
-    MESSAGE(window, 9,
-            w.log.sound() ? "Results in a file: ...\\PHANTOM\\" + lab->file.RES_FILE.filename().string()
-                          : lab->file.whereResultsAre());
-    for (int ms = 0; ms < 2500; ms += 25) { // the buttons work meanwhile
-        ui::sleepMs(25);
-        results.buttons.perform();
-    }
+    tellFiles(*lab, w, unwritten);
 }
 
 void PHANTOM_START(Workstation &w) { w.run.start(Member::PHANTOM, PHANTOM_STR); }
