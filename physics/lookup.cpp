@@ -14,7 +14,7 @@ const Column &column(const Column *table, int number) { return table[number - 1]
 int firstWord(int N1) { return gridPoints * (N1 - 1) + 1; }
 int lastWord(int N1) { return gridPoints * N1; }
 
-double outside(Transport &t, int N1, double X, const Column &A, const char *title, const char *particle, int stars) {
+double outside(Transport &t, int N1, double X, const Column &A, const char *title, const char *particle) {
     int n = gridPoints;
     t.log.line(title);
     if (particle)
@@ -24,7 +24,7 @@ double outside(Transport &t, int N1, double X, const Column &A, const char *titl
     t.log.line(" I1,I2,N1,X:", firstWord(N1), lastWord(N1), N1, X);
     t.log.line(" A(I1),A(I1+1),A(I1+2):", A[0], A[1], A[2]);
     t.log.line(" A(I2-2),A(I2-1),A(I2):", A[n - 3], A[n - 2], A[n - 1]);
-    t.log.line(std::string(title, 7) + std::string(std::size_t(stars), '='));
+    t.log.line(std::string(title, 7) + std::string(38, '='));
     return notInTable;
 }
 
@@ -68,11 +68,11 @@ double QUIP(Transport &t, int N1, int K, double &X) {
 double QUIPL(Transport &t, int N1, int K, double X) {
     const Column &A = column(t.matter.constants.TABE, N1);
     if (auto value = LINTX(X, A, column(t.matter.constants.TABE, K))) return *value;
-    return outside(t, N1, X, A, "QUIPL) ОШИБКА! X < A(I1).OR.X > A(I2) =======", nullptr, 38);
+    return outside(t, N1, X, A, "QUIPL) ОШИБКА! X < A(I1).OR.X > A(I2) =======", nullptr);
 }
 
 double QUIPP(Transport &t, int N1, int K, double X) {
     const Column &A = column(t.matter.constants.TABP, N1);
     if (auto value = LINTX(X, A, column(t.matter.constants.TABP, K))) return *value;
-    return outside(t, N1, X, A, "QUIPP) ОШИБКА! X < A(I1).OR.X > A(I2) =======", " NIST,,NP,E:", 38);
+    return outside(t, N1, X, A, "QUIPP) ОШИБКА! X < A(I1).OR.X > A(I2) =======", " NIST,,NP,E:");
 }

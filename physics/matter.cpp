@@ -79,7 +79,7 @@ Matter::Matter(const Constants &c)
         Medium &s = media[std::size_t(NB)];
         s.NB = NB;
         s.RO = c.RO[NB - 1], s.volume = 1 / s.RO;
-        s.vacuum = s.RO < 1e-5;
+        s.vacuum = s.RO < vacuumDensity;
         s.Z = c.mixture[1][NB - 1];
         s.electron = ChargedTable(c, NB, Particle::electron);
         s.positron = ChargedTable(c, NB, Particle::positron);

@@ -207,7 +207,7 @@ void DepthReport::dose(const Kind &kind) {
     for (int i = 0; i < NZRI; ++i) {
         Estimate ahead = scores.at(S::air, kind.NP, i);
         rows.add(task.ZRI[std::size_t(i)], ahead * airDose, scores.at(S::airBack, kind.NP, i) * airDose);
-        if (electrons) rows.add(perLength(S::deposited, i).value * 1.6e-4 / (area * densityAt(i)));
+        if (electrons) rows.add(perLength(S::deposited, i).value * (1e6 * grayPerMeV) / (area * densityAt(i)));
         if (photons) rows.add(most > 0 ? ahead.value / most : 0);
     }
     if (electrons) {

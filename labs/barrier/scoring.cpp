@@ -1,4 +1,5 @@
 #include "labs/barrier/scoring.h"
+#include "constants/units.h"
 #include "scoring/air.h"
 
 BarrierScores::BarrierScores(const BarrierTask &task)
@@ -84,7 +85,7 @@ void BarrierScores::toSlot(const Transport &t, int slot, double at) {
     const Particle &p = t.particle;
     if (!task.scores(p.NP)) return;
     const Crossing here(t, std::clamp(at, 0., 1.));
-    const double degrees = std::acos(here.u) * (180 / std::numbers::pi);
+    const double degrees = std::acos(here.u) / degree;
     auto add = [&](Family family, const Bins &bins, double value, double what) {
         tally.add(place(family, p.NP, slot, bins.find(value)), what);
     };

@@ -1,11 +1,12 @@
 #include "labs/bremsstrahlung/estimators.h"
+#include "constants/units.h"
 #include "physics/photon_coefficients.h"
 #include "shell/numerics/fast_math.h"
 
 namespace {
 
 constexpr double opaque = 70; // optical depth behind which nothing is seen
-constexpr double m = electronMass, degree = std::numbers::pi / 180, sphere = 4 * std::numbers::pi;
+constexpr double m = electronMass, sphere = 4 * std::numbers::pi;
 
 std::vector<double> allBarriers(const BremsstrahlungTask &task) {
     std::vector<double> all;

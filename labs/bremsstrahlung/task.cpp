@@ -1,4 +1,5 @@
 #include "labs/bremsstrahlung/task.h"
+#include "constants/units.h"
 #include "labs/bremsstrahlung/filter.h"
 
 namespace {
@@ -58,7 +59,7 @@ SpectrumSide readSide(CheckedRecords &in, const ZoneGrid &grid, const SideTexts 
     Log &log = in.log;
     SpectrumSide side;
     auto sine = [](double degrees) {
-        double value = std::sin(degrees * std::numbers::pi / 180);
+        double value = std::sin(degrees * degree);
         return std::abs(value) < 1e-5 ? 0 : value;
     };
     auto count = [&](const char *text, const char *mostText, int most) {

@@ -1,4 +1,5 @@
 #include "labs/demo/scoring.h"
+#include "constants/units.h"
 #include "platform/files/log.h"
 #include "scoring/air.h"
 #include <string>
@@ -49,5 +50,5 @@ DemoScores::Result DemoScores::result(std::size_t place, std::int64_t NIST) cons
 }
 
 DemoScores::Result DemoScores::dose(Face face, std::int64_t NIST) const {
-    return result(doses + face, NIST) * (160000 / mass[face]); // 1 MeV/kg is 1.6e-13 Gy
+    return result(doses + face, NIST) * (1e18 * joulePerMeV / mass[face]);
 }

@@ -1,4 +1,5 @@
 #include "labs/phantom/dose_marks.h"
+#include "constants/units.h"
 #include "platform/files/log.h"
 #include "platform/program.h"
 #include "platform/text.h"
@@ -129,7 +130,7 @@ void PHAN_INTXY(PhantomTask &task, const std::vector<DosePlane> &planes, const L
     MESSAGE(window, black, " ");
     if (!changed) return;
     log.line(" Масса воксела детектора(г) =", task.detector.MVOX_DET());
-    log.line(" Коэффициент пересчета МэВ -> Гр =", float(1.6e-10 / task.detector.MVOX_DET()));
+    log.line(" Коэффициент пересчета МэВ -> Гр =", float(grayPerMeV / task.detector.MVOX_DET()));
 }
 
 // ---- before the run: the regions

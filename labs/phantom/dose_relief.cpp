@@ -1,4 +1,5 @@
 // The relief: every cell of the layer lifted by its dose, over the layer seen from above and aside.
+#include "constants/units.h"
 #include "labs/phantom/dose_plane.h"
 #include "platform/text.h"
 #include "shell/texts.h"
@@ -10,7 +11,6 @@ static constexpr int ink = 0, names = 9, gridColour = 7, dashed = 0xFF00, solid 
 /// Angles, size and place: as large as fits between the panel and the buttons, below the texts.
 void DosePlane::fit() {
     constexpr int margin = 60;
-    constexpr double degree = std::numbers::pi / 180;
     cosA = std::cos(alfa * degree), sinA = std::sin(alfa * degree), cosB = std::cos(beta * degree);
     rise = int(doseAxisLength * std::sin(beta * degree));
     ground = outer.y2 - below3D;

@@ -1,4 +1,5 @@
 #include "labs/phantom/figure.h"
+#include "constants/units.h"
 #include "platform/text.h"
 #include "shell/texts.h"
 #include <numbers>
@@ -8,7 +9,6 @@ namespace {
 using Points = std::vector<ui::WorldPoint>;
 
 constexpr int edge = 8, ink = 0, paper = 15, dashed = 0xFF00, solid = 0xFFFF;
-constexpr double degree = std::numbers::pi / 180;
 
 /// A body that stands upright through its whole zone: a prism or a cylinder.
 struct Upright {

@@ -1,4 +1,5 @@
 #include "labs/phantom/rotation.h"
+#include "constants/units.h"
 #include <cmath>
 #include <numbers>
 
@@ -15,7 +16,7 @@ void Rotation::draw(Random &random) {
 }
 
 void Rotation::turn(Particle &p) const {
-    double angle = UG_ROT * std::numbers::pi / 180, C = std::cos(angle), S = std::sin(angle);
+    double angle = UG_ROT * degree, C = std::cos(angle), S = std::sin(angle);
     double Y = p.Y - iso.Y, Z = p.Z - iso.Z, WY = p.WY, WZ = p.WZ;
     p.Y = iso.Y + C * Y - S * Z, p.Z = iso.Z + S * Y + C * Z;
     p.WY = C * WY - S * WZ, p.WZ = S * WY + C * WZ;

@@ -1,4 +1,5 @@
 #include "labs/shared/source_dialogs.h"
+#include "constants/units.h"
 #include "labs/shared/list_choice.h"
 #include "labs/shared/number_fields.h"
 #include "platform/files/codepage.h"
@@ -162,7 +163,7 @@ void CHOO_ANGL(BeamSource &source, Log &log) {
             log.line("DLGANGLWHT) UGLTET_IST:", source.UGLTET_IST);
         } else {
             source.UGL_KOLL = chosen.UGL_KOLL;
-            source.COS_UGK = std::cos(source.UGL_KOLL * std::numbers::pi / 180);
+            source.COS_UGK = std::cos(source.UGL_KOLL * degree);
         }
     }
     log.line(" Тип углового распределения tip_angl= ", source.tip_angl);
