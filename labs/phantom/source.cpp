@@ -92,6 +92,7 @@ PhantomSource::PhantomSource(RecordReader &in, PhantomSite phantom, Transport &t
         break;
     case Kind::recording: readRecorded(block); break;
     case Kind::tube: readTube(block); break;
+    case Kind::protons: readProtons(block, first); break;
     default: readBeam(block, first);
     }
     t.log.line(dashes);
@@ -121,62 +122,36 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
     Log &log = block.log;
     Emitter &emitter = beam.emitter;
     Energies &energies = beam.energies;
-    const bool protons = kind->what == Kind::protons, decay = decays();
-    int sweeps = 0;
-    if (protons) sweeps = block.value<int>("признак энергии NTIPE_MOD");
+    const bool decay = decays(), spectrum = kind->energy == Energies::histogram, constant = !decay && !spectrum;
     int NGIST = block.value<int>("вид источника NGIST"), NUIST = block.value<int>("вид направлений NUIST");
     energies.kind = kind->energy;
-    if (protons) {
-        NP0 = Particle::proton;
-    } else if (!decay) {
+    if (!decay) {
         NP0 = block.value<int>("тип частиц источника NP0");
         block.check(NP0 >= Particle::photon && NP0 <= Particle::proton, "Неверно NP0");
         E0 = block.value("энергия источника E0 (МэВ)");
-        block.check(E0 > 0 || energies.kind == Energies::histogram, "Энергия источника не больше 0");
+        block.check(E0 > 0 || spectrum, "Энергия источника не больше 0");
     }
     double FWHM = energies.kind == Energies::line ? block.value("полуширина спектра FWHM (МэВ)") : 0;
     energies.SIGMA = FWHM / 2.355;
-    if (protons) {
-        block.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
-        emitter.axis = directionOf(emitter.teta, emitter.fi);
-        block.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
-        emitter.Q0 = block.value("начальный вес частиц Q0");
-        emitter.logAxis(log);
-        block.check(sweeps == 0 || sweeps == 1, "Неверно NTIPE_MOD");
-        log.line("---NTIPE_MOD=", sweeps);
-        if (sweeps) {
-            readSweep(block);
-        } else {
-            log.line("NTIPE_MOD=0: моноэнергетический источник");
-            E0 = energySweep.Emin = block.value("энергия источника E0 (МэВ)");
-            log.line("Eo (МэВ)=", E0);
-        }
-        if (NGIST == 1) emitter.RIS = block.value("радиус источника RIS (мм)");
-    } else {
-        emitter.readAxis(block);
-        emitter.logAxis(log);
-        if (decay) E0 = 1;
-    }
+    emitter.readAxis(block);
+    emitter.logAxis(log);
+    if (decay) E0 = 1;
     if (energies.kind == Energies::line) {
         log.line("* Полуширина спектра FWHM (МэВ) =", FWHM);
         log.line("* Сигма = FWHM/2.355 (МэВ) =", energies.SIGMA);
     }
-    if (!decay && energies.kind != Energies::histogram)
-        block.check(E0 > 0 && FWHM >= 0, "Энергия и полуширина спектра не могут быть меньше 0");
+    if (constant) block.check(E0 > 0 && FWHM >= 0, "Энергия и полуширина спектра не могут быть меньше 0");
     energies.E0 = E0;
     beam.NP = NP0;
-    const Beam given = beam; // in mm
-    auto words = [&] { log.line(kind->words), logWords(log, given); };
-    const bool constant = energies.kind != Energies::histogram && !decay;
-    if (constant && !protons) words();
-    if (!protons) log.line("- RIS(мм) = ", emitter.RIS);
+    auto words = [&] { log.line(kind->words), logWords(log, beam); };
+    if (constant) words();
+    log.line("- RIS(мм) = ", emitter.RIS);
     if (!constant) words();
     if (decay) log.line("Нормировка на 1 распад NSW=", NSW);
-    if (kind->emitter.places.size() > 3 && energies.kind != Energies::histogram)
+    if (kind->emitter.places.size() > 3 && !spectrum)
         block.require(emitter.RIS * mm <= site.XY_MAX * (1 + 1e-12), "*PHAN_IST) ОШИБКА! RIS > XY_MAX");
-    if (protons) block.check(emitter.RIS * mm <= site.XY_MAX * (1 + 1e-12), "RIS > XY_MAX");
 
-    if (energies.kind == Energies::histogram) {
+    if (spectrum) {
         energies.room = 200;
         energies.given = "(5(2X,E14.7))", energies.normalised = "(1X,3(E10.5,3X))";
         std::string routine = std::exchange(block.routine, "IST3G");
@@ -186,9 +161,40 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
     }
     emitter.readPlace(block, kind->emitter, NGIST, {site.ZZON.back(), site.XY_MAX, true});
     emitter.readLaw(block, kind->emitter, NUIST);
-    if (protons) words();
     tryPlace(block, beam);
     if (decay) nuclides.read(block, site.radionuclideBase);
+}
+
+/// Protons of one energy, or of energies that go up and down.
+void PhantomSource::readProtons(CheckedRecords &block, Beam &beam) {
+    Log &log = block.log;
+    Emitter &emitter = beam.emitter;
+    const int NTIPE_MOD = block.value<int>("признак энергии NTIPE_MOD");
+    int NGIST = block.value<int>("вид источника NGIST"), NUIST = block.value<int>("вид направлений NUIST");
+    block.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
+    emitter.axis = directionOf(emitter.teta, emitter.fi);
+    block.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
+    emitter.Q0 = block.value("начальный вес частиц Q0");
+    emitter.logAxis(log);
+    block.check(NTIPE_MOD == 0 || NTIPE_MOD == 1, "Неверно NTIPE_MOD");
+    log.line("---NTIPE_MOD=", NTIPE_MOD);
+    if (NTIPE_MOD == 1) {
+        readSweep(block);
+    } else {
+        log.line("NTIPE_MOD=0: моноэнергетический источник");
+        E0 = energySweep.Emin = block.value("энергия источника E0 (МэВ)");
+        log.line("Eo (МэВ)=", E0);
+    }
+    if (NGIST == 1) emitter.RIS = block.value("радиус источника RIS (мм)");
+    block.check(E0 > 0, "Энергия и полуширина спектра не могут быть меньше 0");
+    block.check(emitter.RIS * mm <= site.XY_MAX * (1 + 1e-12), "RIS > XY_MAX");
+    beam.NP = NP0 = Particle::proton;
+    beam.energies.E0 = E0;
+    const Beam given = beam; // in mm
+    emitter.readPlace(block, kind->emitter, NGIST, {site.ZZON.back(), site.XY_MAX, true});
+    emitter.readLaw(block, kind->emitter, NUIST);
+    log.line(kind->words), logWords(log, given);
+    tryPlace(block, beam);
 }
 
 void PhantomSource::readSweep(CheckedRecords &block) {

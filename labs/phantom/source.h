@@ -36,6 +36,7 @@ private:
     };
 
     void readBeam(CheckedRecords &block, Beam &beam);
+    void readProtons(CheckedRecords &block, Beam &beam);
     void readPoint(CheckedRecords &block, Beam &beam, int number);
     void readSweep(CheckedRecords &block);
     void readRecorded(CheckedRecords &block);

@@ -153,6 +153,53 @@ void askOutput(Shielding &s, double DOPT) {
     s.askOutput(hints);
 }
 
+/// A direction in which the output of the standard accelerator is known.
+struct BeamDirection {
+    BeamSide side = forward; // N_NAP
+    int angle = 0;           // to the electron beam, degrees
+    std::size_t number = 0;  // of the angle among those of its side
+};
+
+BeamDirection askDirection(Shielding &s, const StandardAccelerator &accelerator) {
+    const Question sides{
+        150,           "Выбери направление ТИ: 1- Вперед(0-90 град); 2- Назад(90-180 град):",
+        830,           1,
+        Answer::whole, {{[](double N) { return N < 1 || N > 2; }, "ERROR! Only 1 and 2. Repeat!", 300, 2000}}};
+    const Hint relative[] = {{1, 250, 11, "Направление задается относительно электронного пучка"}};
+    BeamDirection chosen;
+    auto numberOf = [&](double U) {
+        const auto &angles = chosen.side == forward ? accelerator.U_B : accelerator.U_N;
+        const double UGL = chosen.side == forward ? U : 180 - U;
+        return std::size_t(std::ranges::find_if(angles, [&](double a) { return std::abs(a - UGL) < 0.1; }) -
+                           angles.begin());
+    };
+    Log &log = s.w.log;
+    s.line.explain(relative);
+    do {
+        chosen.side = BeamSide(int(*s.line.ask(sides)));
+        log.line("PROT_BRM_STRAIGHT)-  Номер направления N_NAP = ", int(chosen.side));
+        s.show(PanelValue::direction, chosen.side == forward ? "ВПЕРЕД" : "НАЗАД");
+        Question angles{150,
+                        "ВПЕРЕД(град):0; 5; 10; 20; 30; 45; 60; 85. Задай угол(град):",
+                        770,
+                        3,
+                        Answer::whole,
+                        {{[&](double U) { return numberOf(U) == StandardAccelerator::angles; },
+                          "ERROR! No this angle. Repeat!", 250}}};
+        if (chosen.side == backward) {
+            angles.x = 130, angles.answerX = 820;
+            angles.text = "НАЗАД(град):180; 170; 160; 150; 135; 120; 105; 95. Задай угол(град):";
+        }
+        chosen.angle = int(*s.line.ask(angles));
+        chosen.number = numberOf(chosen.angle);
+        s.show(PanelValue::angle, double(chosen.angle));
+    } while (!s.line.confirm(14, 880, "Y / N ?"));
+    s.line.clear(relative);
+    log.line(chosen.side == forward ? "PROT_BRM_STRAIGHT)-  Угол ВПЕРЕД = " : "PROT_BRM_STRAIGHT)-  Угол НАЗАД = ",
+             chosen.angle);
+    return chosen;
+}
+
 /// Energy in the names of result files, of digits that are cut off as single precision has them: 1.3 MeV is 1_29.
 std::string energyCode(double energy) {
     const float Eo = float(energy);
@@ -231,22 +278,8 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
                           {{[](double E) { return E < 0.5; }, "ERROR! Eo < 0,5 MeV. Repeat!", 500, 2000},
                            {[](double E) { return E > 50; }, "ERROR! Eo > 50 MeV. Repeat!", 500, 2000}},
                           500};
-    const Question direction{
-        150,           "Выбери направление ТИ: 1- Вперед(0-90 град); 2- Назад(90-180 град):",
-        830,           1,
-        Answer::whole, {{[](double N) { return N < 1 || N > 2; }, "ERROR! Only 1 and 2. Repeat!", 300, 2000}}};
-    const Hint relative[] = {{1, 250, 11, "Направление задается относительно электронного пучка"}};
-
     double DOPT = 0;
-    BeamSide N_NAP = forward;
-    std::size_t angle = 0; // its number
-    int shownAngle = 0;
-    auto angleNumber = [&](double U) {
-        const auto &angles = N_NAP == forward ? accelerator.U_B : accelerator.U_N;
-        const double UGL = N_NAP == forward ? U : 180 - U;
-        return std::size_t(std::ranges::find_if(angles, [&](double a) { return std::abs(a - UGL) < 0.1; }) -
-                           angles.begin());
-    };
+    BeamDirection direction;
     do {
         s.line.ask(energy, [&](auto E) { s.beam = *E, s.show(PanelValue::beam, s.beam); });
         log.line("PROT_BRM_STRAIGHT)-  Eo(MeV)= ", s.beam);
@@ -258,32 +291,8 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
         MESSAG_1(tool.w.window, 14, 340, row15, formatted("(F5.2)", DOPT * 10));
         s.askCurrent();
 
-        s.line.explain(relative);
-        for (bool sure = false; !sure;) {
-            N_NAP = BeamSide(int(*s.line.ask(direction)));
-            log.line("PROT_BRM_STRAIGHT)-  Номер направления N_NAP = ", int(N_NAP));
-            s.show(PanelValue::direction, N_NAP == forward ? "ВПЕРЕД" : "НАЗАД");
-            Question which{150,
-                           "ВПЕРЕД(град):0; 5; 10; 20; 30; 45; 60; 85. Задай угол(град):",
-                           770,
-                           3,
-                           Answer::whole,
-                           {{[&](double U) { return angleNumber(U) == StandardAccelerator::angles; },
-                             "ERROR! No this angle. Repeat!", 250}}};
-            if (N_NAP == backward) {
-                which.x = 130, which.answerX = 820;
-                which.text = "НАЗАД(град):180; 170; 160; 150; 135; 120; 105; 95. Задай угол(град):";
-            }
-            shownAngle = int(*s.line.ask(which));
-            angle = angleNumber(shownAngle);
-            s.show(PanelValue::angle, double(shownAngle));
-            sure = s.line.confirm(14, 880, "Y / N ?");
-        }
-        s.line.clear(relative);
-        log.line(N_NAP == forward ? "PROT_BRM_STRAIGHT)-  Угол ВПЕРЕД = " : "PROT_BRM_STRAIGHT)-  Угол НАЗАД = ",
-                 shownAngle);
-
-        s.P0ST = accelerator.output(s.beam, N_NAP, angle);
+        direction = askDirection(s, accelerator);
+        s.P0ST = accelerator.output(s.beam, direction.side, direction.number);
         log.line("Pст(U,r=1м,i=1мА,d=0)[мкГр*м^2/ч*мА]=:", s.P0ST);
         askOutput(s, DOPT);
         s.askMaterial();
@@ -292,10 +301,11 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
         s.askDMD();
     } while (!s.confirmed());
 
-    s.rezfile = "rs" + energyCode(s.beam) + s.material().txt1 + "." + std::to_string(1000 + shownAngle).substr(1);
+    s.rezfile = "rs" + energyCode(s.beam) + s.material().txt1 + "." + std::to_string(1000 + direction.angle).substr(1);
     s.caution = std::string("Для настоящей стены прибавьте ") + (s.beam < 6 ? "20" : "10") +
                 " %: фильтр ускорителя делает пучок жёстче (Help BREMSS).";
-    const Nomogram nomogram = accelerator.nomogram(tables, s.NB, s.beam, N_NAP, angle, s.form.rules);
+    const Nomogram nomogram =
+        accelerator.nomogram(tables, s.NB, s.beam, direction.side, direction.number, s.form.rules);
     log.line("AKF3: ", nomogram.K);
     log.line("Число точек NT: ", nomogram.X.size());
     s.showLayers(nomogram);
@@ -310,8 +320,8 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
                 file.line("Толщина W мишени ускорителя [мм]=", float(DOPT * 10));
             } else
                 file.line("Реальный ускоритель.");
-            file.line(N_NAP == forward ? "Направление: ВПЕРЕД" : "Направление: НАЗАД");
-            file.line("Угол:", float(shownAngle), " град.");
+            file.line(direction.side == forward ? "Направление: ВПЕРЕД" : "Направление: НАЗАД");
+            file.line("Угол:", float(direction.angle), " град.");
             file.line("Мощность показателя тканевой поглощенной дозы ускорителя");
             file.line("в заданном направлении:", float(s.Po), " (мкГр*м^2)/(ч*мА)");
             writeShield(file, s, nomogram, "  ");
