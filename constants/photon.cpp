@@ -6,9 +6,8 @@
 #include "platform/files/log.h"
 #include "platform/files/stop.h"
 #include "shell/numerics/interpolation.h"
+#include "shell/numerics/power_law.h"
 #include "tables/absorption_edges.h"
-#include "tables/energy_absorption.h"
-#include "tables/incoherent.h"
 #include "tables/pair_ratio.h"
 #include "tables/photon_element_grid.h"
 #include "tables/triplet_ratio.h"
@@ -41,37 +40,27 @@ constexpr BlockTable tripletTable = {"strip.tab",
                                      {"**** GS) ОШИБКА!", "Не найдено ПАРЫ ТРИ. элемента!"},
                                      {"*** GS)  *****", "Непр. ввод из strip.tab"}};
 
-/// Klein-Nishina cross-section of one electron in units of 2 pi r_e^2.
+/// Klein-Nishina cross-section of one electron in units of 2 pi r_e^2: above 100 MeV it leads on from the table.
 double kleinNishina(double E) {
     double k = E / electronMass;
     return (0.5 / k - (k + 1) / (k * k * k)) * std::log(1 + 2 * k) + 2 * (k + 1) * (k + 1) / (k * k * (1 + 2 * k)) -
            (1 + 3 * k) / ((1 + 2 * k) * (1 + 2 * k));
 }
 
-/// Photoabsorption above 0.2 MeV, cm2 per gram of the substance.
-double photoabsorption(const Element &element, double E) {
-    auto [Z, A, share] = element;
-    double L = std::log(Z), F = 1 + 0.01481 * L * L - 0.000788 * L * L * L;
-    if (Z > 10)
-        return 6 * std::pow(0.01 * Z, 5) * F * share / (A * E * E * E) *
-               ((1.6268 - 0.0027 * Z) / (1 + 0.04173 * Z) * E * E + (1.5274 - 0.000511 * Z) / (1 + 0.01027 * Z) * E +
-                (1.133 - 0.002177 * Z) / ((1 + 0.02013 * Z) * std::sqrt(E)) - 0.095 / E);
-    if (E >= electronMass) return 0;
-    return 278 * F * std::pow(Z / 137, 5) * share / A * std::pow(electronMass / E, 3.5);
-}
+/// One element's rows of the table: Z, energy (keV), photoabsorption, incoherent scattering, energy absorption (barn).
+struct ElementTable {
+    const double (*rows)[5];
+    int lowPoints; // up to 0.2 MeV
 
-/// One element's columns of the low-energy table: rows of energy (keV), photoabsorption, energy absorption (barn).
-struct ElementGrid {
-    const double (*rows)[4];
-    int points;
-
-    explicit ElementGrid(int Z) {
-        int first = 0;
-        for (int z = 1; z < Z; ++z) first += pointsOf(z);
-        rows = tables::photon_element_grid + first, points = pointsOf(Z);
+    explicit ElementTable(int Z)
+        : rows(tables::photon_element_grid)
+        , lowPoints(lowPointsOf(Z)) {
+        for (int z = 1; z < Z; ++z) rows += lowPointsOf(z) - 1 + std::size(middleGrid);
     }
-    static int pointsOf(int Z) { return int(std::size(lowGrid)) + 2 * int(tables::absorption_edges[Z - 1][1]); }
+    static int lowPointsOf(int Z) { return int(std::size(lowGrid)) + 2 * int(tables::absorption_edges[Z - 1][1]); }
     double energy(int j) const { return rows[j][1] * 0.001; }
+    /// The row of a point of the middle grid, which begins with the last of the low one.
+    const double *middle(int p) const { return rows[lowPoints - 1 + p]; }
 };
 
 /// The base grid with two points for every edge of the elements: at the edge, where a coefficient has its value below
@@ -100,30 +89,30 @@ public:
     void fill(int i, const Substance &);
 
 private:
-    void addLow(int i, const Element &, const std::vector<double> &grid, const ElementBlock &coherent);
+    void addLow(int i, const Element &, const ElementTable &, const std::vector<double> &grid, const ElementBlock &);
     void addHighEnergies(float (&sum)[21], const Element &, const ElementBlock &, const double (&ratio)[9][6]);
 
     Constants &c;
     ElementBlocks coherent, pair, triplet;
 };
 
-void PhotonTables::addLow(int i, const Element &element, const std::vector<double> &grid, const ElementBlock &block) {
-    int Z = int(element.Z + 0.01);
+void PhotonTables::addLow(int i, const Element &element, const ElementTable &own, const std::vector<double> &grid,
+                          const ElementBlock &coherent) {
     double perAtom = element.share * avogadro / element.A;
-    ElementGrid own(Z);
     auto &low = c.photonLow;
     for (int p = 0, j = 0; p < int(grid.size()); ++p) {
         double E = grid[p];
         // Of the two equal energies of an edge the first is reached: its value is that below the edge.
-        while (own.energy(j + 1) < E && j + 2 < own.points) ++j;
-        double part = (E - own.energy(j)) / (own.energy(j + 1) - own.energy(j));
+        while (own.energy(j + 1) < E && j + 2 < own.lowPoints) ++j;
+        // The edges of the other elements lie between an element's own points.
         auto at = [&](int column) {
-            return own.rows[j][column] + part * (own.rows[j + 1][column] - own.rows[j][column]);
+            return perAtom *
+                   powerLaw(E, own.energy(j), own.rows[j][column], own.energy(j + 1), own.rows[j + 1][column]);
         };
-        low.photo[i][p] += float(perAtom * at(2));
-        low.absorption[i][p] += float(perAtom * at(3));
-        low.compton[i][p] += float(perAtom * *LINTX(E, lowGrid, tables::incoherent[Z - 1]));
-        low.coherent[i][p] += float(element.share * *LINTX(E, block.energy, block.value));
+        low.photo[i][p] += float(at(2));
+        low.compton[i][p] += float(at(3));
+        low.absorption[i][p] += float(at(4));
+        low.coherent[i][p] += float(element.share * *LINTX(E, coherent.energy, coherent.value));
     }
 }
 
@@ -152,26 +141,30 @@ void PhotonTables::fill(int i, const Substance &substance) {
     for (auto &element : substance.elements) {
         int Z = int(element.Z + 0.01);
         auto &scattering = coherent.block(Z), &pairs = pair.block(Z), &triplets = triplet.block(Z);
-        addLow(i, element, grid, scattering);
-        double electrons = 0.3 * element.share * element.Z / element.A; // 2 pi r_e^2 an electron, in cm2/g
+        const ElementTable own(Z);
+        addLow(i, element, own, grid, scattering);
+        double perAtom = element.share * avogadro / element.A;
         for (int p = 0; p < 23; ++p) {
             double E = middleGrid[p];
             auto add = [&](float &sum, const ElementBlock &block) {
                 sum += float(element.share * *LINTX(E, block.energy, block.value));
             };
-            if (p > 0) middle.compton[i][p] += float(electrons * kleinNishina(E));
-            if (p > 0) middle.photo[i][p] += float(photoabsorption(element, E));
+            const double *row = own.middle(p);
+            middle.photo[i][p] += float(perAtom * row[2]);
+            middle.compton[i][p] += float(perAtom * row[3]);
+            middle.absorption[i][p] += float(perAtom * row[4]);
             add(middle.coherent[i][p], scattering);
             if (E > 1.022) add(middle.pair[i][p], pairs);
             if (E > 2.044) add(middle.triplet[i][p], triplets);
-            middle.absorption[i][p] +=
-                float(element.share * avogadro / element.A * tables::energy_absorption[Z - 1][p]);
         }
-        for (int p = 0; p < 21; ++p) high.compton[i][p] += float(electrons * kleinNishina(highGrid[p]));
+        for (int p = 0; p < 21; ++p)
+            high.compton[i][p] +=
+                float(perAtom * own.middle(22)[3] * kleinNishina(highGrid[p]) / kleinNishina(highGrid[0]));
         addHighEnergies(high.pair[i], element, pairs, tables::pair_ratio);
         addHighEnergies(high.triplet[i], element, triplets, tables::triplet_ratio);
     }
-    middle.photo[i][0] = low.photo[i][points - 1];
+
+    middle.photo[i][0] = low.photo[i][points - 1]; // the same point, to the last digit
     middle.compton[i][0] = low.compton[i][points - 1];
 
     for (int p = 0; p < points; ++p) {

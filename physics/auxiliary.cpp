@@ -1,6 +1,5 @@
 #include "physics/auxiliary.h"
 #include "physics/lookup.h"
-#include "physics/photoabsorption.h"
 #include "platform/files/log.h"
 #include "shell/numerics/interpolation.h"
 #include <algorithm>
@@ -42,7 +41,14 @@ double photoabsorptionSum(const Constants &constants, double E, int first, int l
     double sum = 0;
     for (int i = first - 1; i < last; ++i) {
         auto [Z, A, share] = constants.element[i];
-        sum += highPhotoabsorption(E, Z, A, share);
+        double L = std::log(Z), F = 1 + L * L * (0.01481 - 0.000788 * L);
+        if (Z > 10.5)
+            sum +=
+                6 * std::pow(0.01 * Z, 5) / A * F * share / (E * E * E) *
+                ((1.6268 - 0.0027 * Z) / (1 + 0.04173 * Z) * E * E + (1.5274 - 0.000511 * Z) / (1 + 0.01027 * Z) * E +
+                 (1.133 - 0.002177 * Z) / (1 + 0.02013 * Z) / std::sqrt(E) - 0.095 / E);
+        else if (E < electronMass)
+            sum += share / A * F * 278 * std::pow(Z / 137, 5) * std::pow(electronMass / E, 3.5);
     }
     return sum;
 }

@@ -50,7 +50,8 @@ inline double ZDISP(double turn, Random &random) { return turn * random.RANDD();
 /// Normally distributed deflection after x g/cm2 (above 0) of a substance with mean atomic number Z.
 double KRP(double Z, double x, Random &random);
 
-/// Photoabsorption coefficient of element slots `first` to `last` (from 1) at energy E by the closed formulas, cm2/g.
+/// Photoabsorption coefficient of element slots `first` to `last` (from 1) at energy E above 0.2 MeV, cm2/g, by closed
+/// formulas: up to 6 % off where it matters.
 double photoabsorptionSum(const Constants &constants, double E, int first, int last);
 
 /// Whether a histogram follows a curve: two samples of 20, one from each, are compared as Smirnov does.

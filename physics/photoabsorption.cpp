@@ -1,5 +1,5 @@
 #include "physics/photoabsorption.h"
-#include "physics/power_law.h"
+#include "shell/numerics/power_law.h"
 #include "physics/relaxation.h"
 #include "physics/transport.h"
 #include "platform/files/log.h"
@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr double tableEnd = 0.2; // MeV
 constexpr double avogadro = 0.60247;
 
 /// Polar cosine of a photoelectron by Sauter's distribution for the K shell.
@@ -33,7 +32,7 @@ AbsorbingElement::AbsorbingElement(int Z, double A, double share)
     , A(A)
     , share(share)
     , shells(Z < firstShellZ ? nullptr : &elementShells(Z)) {
-    for (const auto &[z, keV, photoabsorption, absorbed] : tables::photon_element_grid) {
+    for (const auto &[z, keV, photoabsorption, scattering, absorbed] : tables::photon_element_grid) {
         if (int(z) != Z) continue;
         energy.push_back(keV * 0.001);
         barn.push_back(photoabsorption);
@@ -47,19 +46,7 @@ double AbsorbingElement::SF1(double E) const {
     return barn[lo] + (barn[lo + 1] - barn[lo]) * (E - energy[lo]) / (energy[lo + 1] - energy[lo]);
 }
 
-double AbsorbingElement::coefficient(double E) const {
-    return E < tableEnd ? SF1(E) * avogadro * share / A : highPhotoabsorption(E, Z, A, share);
-}
-
-double highPhotoabsorption(double E, double Z, double A, double share) {
-    double L = std::log(Z), P = 1 + L * L * (0.01481 - 0.000788 * L);
-    if (Z > 10.5)
-        return 6 * std::pow(0.01 * Z, 5) / A * P * share / (E * E * E) *
-               ((1.6268 - 0.0027 * Z) / (1 + 0.04173 * Z) * E * E + (1.5274 - 0.000511 * Z) / (1 + 0.01027 * Z) * E +
-                (1.133 - 0.002177 * Z) / (1 + 0.02013 * Z) / std::sqrt(E) - 0.095 / E);
-    if (E < electronMass) return share / A * P * 278 * std::pow(Z / 137, 5) * std::pow(electronMass / E, 3.5);
-    return 0;
-}
+double AbsorbingElement::coefficient(double E) const { return SF1(E) * avogadro * share / A; }
 
 namespace {
 
@@ -114,8 +101,8 @@ const AbsorbingElement *chooseElement(Transport &t, double E, const Medium &medi
     double drawn = t.random.RANDD() * t.photon.SFO, sum = 0;
     for (std::size_t i = 0; i + 1 < elements.size(); ++i) {
         sum += elements[i].coefficient(E);
-        // Between 0.2 and 0.3 MeV the formula of the shares may lie above the table.
-        if (sum > 1.05 * t.photon.SFO && (E < 0.2 || E > 0.3) && t.told.absorptionShares < 3) {
+        // Constants files of earlier versions have up to 12 % less in light elements, and above 0.1 MeV still less.
+        if (sum > 1.15 * t.photon.SFO && E < 0.1 && t.told.absorptionShares < 3) {
             ++t.told.absorptionShares;
             reportShares(t, E, medium, i, drawn / t.photon.SFO, sum);
             return nullptr;

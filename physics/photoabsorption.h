@@ -14,9 +14,9 @@ class AbsorbingElement {
 public:
     AbsorbingElement(int Z, double A, double share);
 
-    /// Photoabsorption cross-section below 0.2 MeV, barn per atom.
+    /// Photoabsorption cross-section up to 100 MeV, barn per atom.
     double SF1(double E) const;
-    /// The element's share of the substance's coefficient, cm2/g: from the table below 0.2 MeV, above it by a formula.
+    /// The element's share of the substance's coefficient, cm2/g.
     double coefficient(double E) const;
 
     int Z;
@@ -27,9 +27,6 @@ private:
     EnergyIndex interval;
     std::vector<double> energy, barn;
 };
-
-/// Photoabsorption above 0.2 MeV by closed formulas, cm2/g; light elements have none above 0.511 MeV.
-double highPhotoabsorption(double E, double Z, double A, double share);
 
 /// All that a photon of energy E sets free, MeV.
 struct Photoabsorption {

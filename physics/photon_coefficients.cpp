@@ -1,5 +1,5 @@
 #include "physics/photon_coefficients.h"
-#include "physics/power_law.h"
+#include "shell/numerics/power_law.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "scoring/air.h"
 #include "physics/particle.h"
-#include "physics/power_law.h"
+#include "shell/numerics/power_law.h"
 #include "tables/air_mu.h"
 #include "tables/air_muen.h"
 #include "tables/air_stopping.h"

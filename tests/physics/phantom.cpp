@@ -170,9 +170,10 @@ TEST(Phantom, ParticlesGoAsFarAsTheyDo) {
         const char *thickness, *layers;
         int histories;
         double range; // cm of water
-    } const cases[] = {{Particle::proton, 100, "90", "180 1 1", 400, 7.7},
-                       {Particle::proton, 150, "170", "170 1 1", 400, 15.8},
-                       {Particle::electron, 10, "70", "35 1 1", 6000, 4.86}};
+    } const cases[] = {
+        {Particle::proton, 100, "90", "180 1 1", 400, 7.7},
+        {Particle::proton, 150, "170", "170 1 1", 400, 15.8},
+        {Particle::electron, 10, "70", "35 1 1", 12000, 4.91}}; // ICRU 35: E = 0.22 + 1.98 R + 0.0025 R^2
     for (auto &c : cases) {
         TaskText text;
         text.size = "300", text.grid = c.layers, text.zones = std::string("1\n3\n1 ") + c.thickness;

@@ -139,13 +139,13 @@ TEST_F(Photons, CoefficientsAreThoseOfTheTables) {
         }
     }
     EXPECT_NEAR(SBG(1, matter()[water]).ST, 0.0707, 0.0007); // published
-    EXPECT_NEAR(SBG(0.1, matter()[lead]).ST, 5.4, 0.15);
+    EXPECT_NEAR(SBG(0.1, matter()[lead]).ST, 5.336, 0.005);
     // Between the points, too (XCOM without coherent scattering): the lines of caesium-137 and cobalt-60.
     const struct {
         int NB;
         double E, ST;
     } published[] = {{lead, 0.662, 0.1035}, {lead, 1.25, 0.0569}, {water, 1.25, 0.0632}, {water, 0.662, 0.0857}};
-    for (auto &one : published) EXPECT_NEAR(SBG(one.E, matter()[one.NB]).ST / one.ST, 1, 0.02) << one.E;
+    for (auto &one : published) EXPECT_NEAR(SBG(one.E, matter()[one.NB]).ST / one.ST, 1, 0.01) << one.E;
     for (double E : {0.035, 0.07, 0.25, 1.25})
         EXPECT_NEAR(SBGK(c, E, lead, PhotonQuantity::photoabsorption) / SBG(E, matter()[lead]).SFO, 1, 0.005) << E;
     EXPECT_EQ(SBGK(c, 1e3, water, PhotonQuantity::energyAbsorption),

@@ -27,16 +27,25 @@ struct Photons {
 };
 
 TEST(PhotonConstants, MeetPublishedAttenuation) {
-    Photons photons(taskOf({water, {element(13)}, {element(82)}}));
-    struct {
-        int substance;
-        float E;
-        double published; // XCOM, cm2/g
-    } cases[] = {{0, 0.1f, 0.1707}, {0, 1, 0.0707},   {0, 10, 0.0222}, {1, 0.1f, 0.1704}, {1, 1, 0.0615},
-                 {1, 10, 0.0232},   {2, 0.1f, 5.549}, {2, 1, 0.0710},  {2, 10, 0.0497}};
-    for (auto [substance, E, published] : cases)
-        EXPECT_NEAR(photons.total(substance, E) / published, 1, 0.03)
-            << "substance " << substance << ", " << E << " MeV";
+    const float energies[] = {0.01f, 0.03f, 0.06f, 0.1f, 0.3f, 0.5f, 1, 10};
+    const struct {
+        std::vector<Element> substance;
+        double published[std::size(energies)]; // XCOM, with coherent scattering, cm2/g
+    } cases[] = {
+        {water, {5.33, 0.3756, 0.2059, 0.1707, 0.1186, 0.09687, 0.07072, 0.02219}},
+        {{element(13)}, {26.21, 1.128, 0.2778, 0.1704, 0.1042, 0.08445, 0.06146, 0.02318}},
+        {{element(26)}, {170.7, 8.176, 1.205, 0.3717, 0.1099, 0.08415, 0.05995, 0.02994}},
+        {{element(11, 0.1534), element(53, 0.8466)}, {140.0, 7.358, 6.45, 1.669, 0.1658, 0.09497, 0.05881, 0.03723}},
+        {{element(74)}, {96.9, 22.73, 3.713, 4.437, 0.3238, 0.1378, 0.06618, 0.04747}},
+        {{element(82)}, {130.6, 30.32, 5.02, 5.549, 0.4032, 0.1613, 0.07102, 0.04972}},
+        {{element(92)}, {179.1, 41.28, 7.034, 1.955, 0.5193, 0.1976, 0.07895, 0.05195}}};
+    std::vector<std::vector<Element>> substances;
+    for (auto &one : cases) substances.push_back(one.substance);
+    Photons photons(taskOf(substances));
+    for (int i = 0; i < int(std::size(cases)); ++i)
+        for (int j = 0; j < int(std::size(energies)); ++j)
+            EXPECT_NEAR(photons.total(i, energies[j]) / cases[i].published[j], 1, 0.002)
+                << "substance " << i << ", " << energies[j] << " MeV";
 }
 
 TEST(PhotonConstants, GridsHoldTheEdges) {

@@ -115,7 +115,8 @@ TEST_F(Utility, Interactions) {
     const struct {
         const PhotonTarget &target;
         double E, coefficient;
-    } published[] = {{lead, 0.1, 5.336}, {lead, 1, 0.06803}, {iron, 1, 0.05983}, {hydrogen, 0.1, 0.2942}};
+    } published[] = {{lead, 0.06, 4.53}, {lead, 0.1, 5.336}, {lead, 0.4, 0.2148},
+                     {lead, 1, 0.06803}, {iron, 1, 0.05983}, {hydrogen, 0.1, 0.2942}};
     for (auto &p : published) {
         const Distributions d = p.target.differential({"", {p.E * 0.9999, p.E * 1.0001}, {1}}, 0);
         EXPECT_NEAR(d.SS[SS_T][0] / p.target.constants->RO[0], p.coefficient, 0.01 * p.coefficient) << p.E;
