@@ -131,6 +131,7 @@ void Report::detector() {
     double energy = 0;
     for (const CellMean &layer : doses.layers) energy += layer.value;
     log.line("Вся поглощ-я энергия в детекторе(МэВ/hist) =", float(energy));
+    if (task.electronsMissing()) log.line("ВНИМАНИЕ! NANOSR=1: без энергии, которую оставляют электроны источника");
     log.line("Масса детектора (г) =", float(d.AM_DET()));
     log.line("Средняя доза по всему дет-ру [Gy/hist] =", float(energy * grayPerMeV / d.AM_DET()));
     rule(log, '-');

@@ -126,7 +126,9 @@ void PhantomResults::switchView() {
     graphs = buttons.cycle(0, graphs, captions, {}, slowly) == 1;
     if (graphs) {
         if (plane().inSpace) switchSpace(); // doses begin with their map
-    } else {                                // the scale of colours belongs to the doses
+        if (task.electronsMissing())
+            MESSAGE(w.window, warning, "NANOSR=1: доза без энергии, которую оставляют электроны источника");
+    } else { // the scale of colours belongs to the doses
         ui::setColourRgb(w.window.BK_RGB);
         ui::rectangle(true, 15, outer.y2 - 270, 100, outer.y2);
     }

@@ -116,6 +116,16 @@ double PhantomSource::EMAX() const {
     }
 }
 
+bool PhantomSource::emitsElectrons() const {
+    auto light = [](int NP) { return NP == Particle::electron || NP == Particle::positron; };
+    for (const Nuclide &nuclide : nuclides.all())
+        for (const Emission &one : nuclide.emissions)
+            if (one.kind != Radiation::gamma && one.kind != Radiation::xray && one.kind != Radiation::alpha)
+                return true;
+    if (kind->what == Kind::recording) return NP0 > Particle::proton || light(NP0);
+    return !decays() && (light(NP0) || (kind->what == Kind::twoPoints && light(second.NP)));
+}
+
 // --- reading
 
 void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {

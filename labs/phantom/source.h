@@ -25,7 +25,8 @@ public:
     /// one point.
     bool emit(Transport &t);
 
-    double EMAX() const; // no particle has more energy, a normal line's tail aside
+    double EMAX() const;         // no particle has more energy, a normal line's tail aside
+    bool emitsElectrons() const; // or positrons
 
 private:
     /// A place with its directions, energy and kind; the two-point source has two.

@@ -64,6 +64,8 @@ struct PhantomTask {
     bool NPR1_NDP = false, NPR2_NDP = false; // reports along the axis, and for medicine
     std::unique_ptr<PhantomSource> source;
 
+    /// Where photons leave their mean energy, electrons of the source leave none in the cells.
+    bool electronsMissing() const { return NANOSR && detector && source->emitsElectrons(); }
     /// Other numbers of cells, before the run: what belongs to a layer or a cell follows.
     void divide(int NX_DET, int NY_DET, int NLAY_Z);
     /// The cell of the focal point; none without one, or when it lies outside the detector.
