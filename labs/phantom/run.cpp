@@ -106,7 +106,9 @@ void tellFiles(const PhantomLab &lab, Workstation &w, const std::string &unwritt
     const int x = lab.view.pane.frames.outer.x1, y = lab.view.pane.frames.outer.y2 + 8;
     ui::setFont(font::small);
     COLTEXTG(w.log.sound() ? 9 : 12, x, y, place);
-    COLTEXTG(12, x + 8 * int(characters(place) + 3), y, unwritten);
+    const bool full = lab.task.recorder && lab.task.recorder->ends();
+    COLTEXTG(12, x + 8 * int(characters(place) + 3), y,
+             unwritten.empty() && full ? "Файл источника заполнен, поэтому счёт закончен" : unwritten);
     ui::setFont(font::text);
 }
 
