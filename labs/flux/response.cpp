@@ -25,7 +25,7 @@ static void readPeaks(CheckedRecords &in, ResponseTask &task) {
     in.require(NPHOT_PIK <= 2, "FLUX_RESFUN) ОШИБКА! NPHOT_PIK > 2");
     if (NPHOT_PIK <= 0) return;
     task.E_PHOT_PIK = in.values("энергии фотопиков (кэВ)", NPHOT_PIK);
-    in.log.line("---- Энергии фотопиков [кэВ]:", task.E_PHOT_PIK[0], NPHOT_PIK > 1 ? task.E_PHOT_PIK[1] : 0);
+    in.log.line("---- Энергии фотопиков [кэВ]:", task.E_PHOT_PIK);
     for (std::size_t k = 0; k < task.E_PHOT_PIK.size(); ++k) {
         const std::string number = std::to_string(k + 1), peak = "E_PHOT_PIK(" + number + ")";
         in.require(task.E_PHOT_PIK[k] > task.EMINKAN_RF,

@@ -157,14 +157,18 @@ void ResponseGraph::table(const std::vector<double> &RESF_1) const {
     const int left = frame.outer.x1, y = frame.outer.y2 - 20;
     const double WNS = scores.sum(FluxScores::WNS);
     auto share = [&](double count) { return formatted("(F6.4)", WNS > 0 ? count / WNS : 0); };
+    auto keV = [](double E) { // large energies lose decimals, not digits
+        const std::string text = formatted("(F12.3)", E);
+        return text.substr(std::min<std::size_t>(text.find_first_not_of(' '), 4), 8);
+    };
     auto field = [&](int at, const char *name, int valueAt, const std::string &value) {
         COLTEXTG(label, left + at, y, name);
         COLTEXTG(ink, left + valueAt, y, value);
     };
     ui::setFont("t'Courier New Cyr'h18w9");
     field(10, "Channel:", 82, formatted("(I4)", RF_CHANNEL));
-    field(130, "E1,keV:", 197, formatted("(F8.3)", task.lower(RF_CHANNEL)));
-    field(290, "E2,keV:", 357, formatted("(F8.3)", task.lower(RF_CHANNEL + 1)));
+    field(130, "E1,keV:", 197, keV(task.lower(RF_CHANNEL)));
+    field(290, "E2,keV:", 357, keV(task.lower(RF_CHANNEL + 1)));
     field(440, "Count:", 497, formatted("(1P,E8.2)", RESF_1[std::size_t(RF_CHANNEL) - 1]));
     field(585, "Eff:", 627, share(std::accumulate(RESF_1.begin(), RESF_1.end(), 0.)));
     if (task.E_PHOT_PIK.empty()) return;
