@@ -1,4 +1,5 @@
 #include "scoring/report.h"
+#include "platform/files/stop.h"
 #include <ctime>
 #include <numbers>
 
@@ -30,6 +31,15 @@ void reportSource(Log &log, std::int64_t histories, double WNS, double energy, b
     reportNorm(log, histories, WNS, decays);
     log.line("          Средняя энергия источника (МэВ) =", float(energy));
     rule(log, '=');
+}
+
+void reportBetween(const std::filesystem::path &file, Log &log, const std::function<void(Log &)> &report) {
+    try {
+        Log out;
+        out.replace(file);
+        report(out);
+        out.close();
+    } catch (const LabStop &stop) { log.line(stop.what()); }
 }
 
 std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter) {

@@ -6,6 +6,8 @@
 #include "platform/files/log.h"
 #include "scoring/estimate.h"
 #include <chrono>
+#include <filesystem>
+#include <functional>
 
 /// A line across the page.
 void rule(Log &log, char mark, int width = 80);
@@ -57,6 +59,9 @@ template <class Of> void zoneTable(Log &log, const Format &format, int zones, Of
     log.write(format, cells);
 }
 inline constexpr Format zoneEstimates = "(/,1(2(I4,') ',1P,E11.5,2X,'+- ',1P,E10.4,2X)))";
+
+/// A report of its own while a run goes on. A file that can't be written is told, and the run goes on without it.
+void reportBetween(const std::filesystem::path &file, Log &log, const std::function<void(Log &)> &report);
 
 /// Masses of the zones, g; entry 0 is unused.
 std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter);

@@ -9,6 +9,13 @@ void TargetTask::readZones(CheckedRecords &in, const Matter &matter, const Layer
     NBZ_NO = readHiddenSubstance(in, matter);
 }
 
+void TargetTask::logScoredPart(Log &log, const std::string &results) const {
+    if (NSTR == 0)
+        log.line("*** " + results + " вычисляются до Rmax");
+    else
+        log.line(results + " вычисляются от 0 до R=", radius());
+}
+
 void TargetTask::readScoredKinds(CheckedRecords &in) {
     auto flag = [&](int &word, const char *text) { in.log.line(text, word = in.value<int>(text)); };
     flag(NPE, "Признак вычисления дифф-х хар-к электронов NPE =");

@@ -28,6 +28,9 @@ struct TargetTask {
     double radius() const { return grid.RG[std::size_t(NSTR > 0 ? NSTR : grid.LR) + 1]; }
     double S_REZALT() const { return std::numbers::pi * radius() * radius(); }
 
+    /// Up to which radius the lab's results reach, in its words.
+    void logScoredPart(Log &log, const std::string &results) const;
+
 protected:
     void readZones(CheckedRecords &in, const Matter &matter, const LayerTexts &alongZ, const LayerTexts &rings);
     /// Of which particles there are differential results.

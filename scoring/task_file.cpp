@@ -229,6 +229,15 @@ Bins readTimes(CheckedRecords &in) {
     return Bins(FTT);
 }
 
+int readScoredRings(CheckedRecords &in, const std::string &where) {
+    int NSTR = in.value<int>("число колец для результатов NSTR");
+    in.log.line("----- NSTR =", NSTR);
+    in.log.line(" NSTR- признак вычисл-я интегр-х и дифф-х хар-к " + where);
+    in.log.line("только в интервале по R  0-R(NSTR). При NSTR=0  от 0 до Rmax");
+    in.log.line("                      !!! NSTR <= LR !!!");
+    return NSTR;
+}
+
 std::vector<Field> readFields(CheckedRecords &in, int zones) {
     Log &log = in.log;
     int NFIELD = in.value<int>("признак полей NFIELD");

@@ -63,6 +63,9 @@ Bins readAngles(CheckedRecords &in, double last = 0);
 Bins readRadii(CheckedRecords &in, double outerRadius);
 Bins readTimes(CheckedRecords &in);
 
+/// NSTR, the last ring in which results are scored; `where` is what the lab says of them.
+int readScoredRings(CheckedRecords &in, const std::string &where);
+
 /// Fields by zone, up to a zone number of 0; by its flag NFIELD the task has them. Empty without fields.
 std::vector<Field> readFields(CheckedRecords &in, int zones);
 

@@ -13,12 +13,11 @@
 #include "physics/steps/electron.h"
 #include "physics/steps/photon.h"
 #include "physics/steps/proton.h"
+#include "physics/steps/run_step.h"
 #include "physics/steps/weights.h"
-#include "physics/tracks.h"
 #include "scoring/planes.h"
 #include "scoring/report.h"
 #include "scoring/target_task.h"
-#include <functional>
 
 template <class Task, class Scores> class TaskHistories : public HistoryLab {
 public:
@@ -34,14 +33,11 @@ public:
         t.QMIN = task.options.QGR;
     }
 
-    /// Asked after every single step: true ends the run here and now.
-    std::function<bool()> stops = [] { return false; };
     /// Writes the results as they stand into any log.
     std::function<void(const Transport &, Log &)> report;
 
     Task &task;
     Scores scores;
-    Tracks tracks;                      // of the first NTR histories
     double seen = 0;                    // length that can be seen in the track view, cm
     std::filesystem::path intermediate; // file of the intermediate reports; none without a name
 
@@ -58,7 +54,6 @@ public:
     int proton(Transport &t);
     void deposit(Transport &t) { scores.deposit(t, t.particle.E * t.particle.Q); }
     void store(Transport &t);
-    bool interrupted(Transport &) { return stops(); }
     void keep(Transport &t);
     void failed(Transport &t) { logDiscarded(t, Scores::discarded); }
     void discard(Transport &) { scores.discard(); }
@@ -80,16 +75,11 @@ private:
 
 // --- the steps; a lab that adds to them derives from these
 
-template <class Run, class Kind> struct TaskStep : Kind {
-    Run &run;
-
-    explicit TaskStep(Run &run)
-        : Kind(run.zones)
-        , run(run) {}
+template <class Run, class Kind> struct TaskStep : HistoryStep<Run, Kind> {
+    using HistoryStep<Run, Kind>::HistoryStep;
+    using HistoryStep<Run, Kind>::run;
 
     const WeightOptions &weights() const { return run.task.options.weights; }
-    bool interrupted(const Transport &) { return run.stops(); }
-    void trackPoint(Transport &t) { run.tracks.add(t.particle, t.PEN); }
     void flown(Transport &t, const Medium &medium) { run.scores.flown(t, medium); }
     void left(Transport &t) { run.scores.left(t); }
     void stopped(Transport &t) { run.scores.stopped(t, t.particle); }
@@ -207,8 +197,6 @@ template <class Task, class Scores> bool TaskHistories<Task, Scores>::emit(Trans
     while (task.source->ISTIST(t)) {
         const Particle &p = t.particle;
         scores.emitted(p, task.source->WIST);
-        t.E0 = p.E;
-        t.PEN = true;
         if (p.NZ > 0) return true;
         if (p.NP != Particle::deposit) scores.left(t); // it missed the target
     }
@@ -227,13 +215,8 @@ template <class Task, class Scores> void TaskHistories<Task, Scores>::store(Tran
 template <class Task, class Scores> void TaskHistories<Task, Scores>::keep(Transport &t) {
     scores.keep();
     const std::int64_t every = task.run.NIST_PR;
-    if (every <= 0 || t.NIST % every != 0 || intermediate.empty()) return;
-    try {
-        Log file;
-        file.replace(intermediate);
-        report(t, file);
-        file.close();
-    } catch (const LabStop &stop) { t.log.line(stop.what()); } // the run goes on without it
+    if (every > 0 && t.NIST % every == 0 && !intermediate.empty())
+        reportBetween(intermediate, t.log, [&](Log &out) { report(t, out); });
 }
 
 /// The run from its first history to its report in the log of `t`. `run` is the lab's histories or a class derived from

@@ -30,11 +30,22 @@ std::vector<char> readFlags(CheckedRecords &in, int count, int most, const char 
 
 } // namespace
 
+void logBoundaryShare(Log &log, double DSMPER, const char *range) {
+    log.line("Доля отрезка при пересечении границы зоны DSMPER=", DSMPER);
+    log.line(range);
+    log.line("Уменьшение DSMPER увеличивает время счета");
+}
+
+void logShell(Log &log, const ShellTexts &texts, int on, int mode) {
+    log.line(texts.flag);
+    log.line(texts.flagName, on);
+    log.line(texts.method);
+    log.line(texts.methodName, mode);
+}
+
 void readBoundaryShare(CheckedRecords &in, SimulationOptions &options, const OptionTexts &texts) {
     double DSMPER = options.DSMPER = in.value("доля отрезка DSMPER");
-    in.log.line("Доля отрезка при пересечении границы зоны DSMPER=", DSMPER);
-    in.log.line(texts.DSMPER);
-    in.log.line("Уменьшение DSMPER увеличивает время счета");
+    logBoundaryShare(in.log, DSMPER, texts.DSMPER);
     demand(in, DSMPER <= 1, "*** ОШИБКА! DSMPER > 1");
     demand(in, DSMPER >= double(0.1f), "*** ОШИБКА! СЛИШКОМ МАЛО DSMPER!"); // 0.1 itself is too little
     if (DSMPER < 0.25) in.log.line("*** ВНИМАНИЕ! DSMPER < 0.25");
@@ -48,23 +59,24 @@ void readPhotonEnd(CheckedRecords &in, SimulationOptions &options) {
 void readShells(CheckedRecords &in, SimulationOptions &options) {
     struct {
         ShellOptions &shell;
-        const char *flag, *flagName, *method, *methodName;
-    } const records[] = {{options.K, "Признак ионизации К-об эл-ми(поз-ми) (0-нет,1-да):", "*** NIEK=",
-                          "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD="},
-                         {options.L, "Признак ионизации L-об эл-ми(поз-ми)(0-нет,1-да):", "*** NIEL=",
-                          "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD="},
-                         {options.protonK, "Признак ионизации К об-ки протонами (0-нет,1-да):", "*** NIEK_PR=",
-                          "Метод ионизации К-об прот-ми(0-аналог-й,1-анал. оср.):", "*** NKMTD_PR="},
-                         {options.protonL, "Признак ионизации L об-ки протонами (0-нет,1-да):", "*** NIEL_PR=",
-                          "Метод ионизации L-об прот-ми(0-аналог-й,1-анал. оср.):", "*** NLMTD_PR="}};
-    for (auto &record : records) {
+        ShellTexts texts;
+    } const records[] = {{options.K,
+                          {"Признак ионизации К-об эл-ми(поз-ми) (0-нет,1-да):", "*** NIEK=",
+                           "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD="}},
+                         {options.L,
+                          {"Признак ионизации L-об эл-ми(поз-ми)(0-нет,1-да):", "*** NIEL=",
+                           "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD="}},
+                         {options.protonK,
+                          {"Признак ионизации К об-ки протонами (0-нет,1-да):", "*** NIEK_PR=",
+                           "Метод ионизации К-об прот-ми(0-аналог-й,1-анал. оср.):", "*** NKMTD_PR="}},
+                         {options.protonL,
+                          {"Признак ионизации L об-ки протонами (0-нет,1-да):", "*** NIEL_PR=",
+                           "Метод ионизации L-об прот-ми(0-аналог-й,1-анал. оср.):", "*** NLMTD_PR="}}};
+    for (auto &[shell, texts] : records) {
         int on = 0;
-        in.read("признак и метод ионизации оболочки", on, record.shell.mode);
-        record.shell.on = on != 0;
-        in.log.line(record.flag);
-        in.log.line(record.flagName, on);
-        in.log.line(record.method);
-        in.log.line(record.methodName, record.shell.mode);
+        in.read("признак и метод ионизации оболочки", on, shell.mode);
+        shell.on = on != 0;
+        logShell(in.log, texts, on, shell.mode);
     }
 }
 
@@ -125,7 +137,7 @@ void readAnnihilation(CheckedRecords &in, WeightOptions &weights, bool withNTORM
 }
 
 void logStoreLimits(Log &log) {
-    constexpr int limit = 50, room = 100;
+    constexpr int limit = 50, room = ParticleStore::room;
     log.line(" Число массивов основного накопителя SN, после заполнения которых");
     log.line(" выдается предупреждение =", limit);
     log.line(" MAX число массивов основного накопителя =", room);

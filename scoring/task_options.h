@@ -19,6 +19,14 @@ struct OptionTexts {
     const char *DSMPER, *NFOT, *NTORM, *NZON, *NZVR, *QGR, *layer;
 };
 
+/// What the log tells of DSMPER; `range` is what the lab says that it may be.
+void logBoundaryShare(Log &log, double DSMPER, const char *range);
+/// The same of the ionisation of one shell.
+struct ShellTexts {
+    const char *flag, *flagName, *method, *methodName;
+};
+void logShell(Log &log, const ShellTexts &texts, int on, int mode);
+
 // One record each, with its echo and its checks.
 void readBoundaryShare(CheckedRecords &in, SimulationOptions &options, const OptionTexts &texts);
 void readPhotonEnd(CheckedRecords &in, SimulationOptions &options);

@@ -53,18 +53,10 @@ void readDirectionWindow(CheckedRecords &in, BarrierTask &task) {
 }
 
 void readScoredPart(CheckedRecords &in, BarrierTask &task) {
-    Log &log = in.log;
-    int &NSTR = task.NSTR = in.value<int>("число колец для результатов NSTR");
-    log.line("----- NSTR =", NSTR);
-    log.line(" NSTR- признак вычисл-я интегр-х и дифф-х хар-к за барьерами");
-    log.line("только в интервале по R  0-R(NSTR). При NSTR=0  от 0 до Rmax");
-    log.line("                      !!! NSTR <= LR !!!");
-    if (NSTR > task.grid.LR) log.line("ZRN2_GEFU) ОШИБКА! NSTR > LR. Полагаем NSTR=0");
+    int &NSTR = task.NSTR = readScoredRings(in, "за барьерами");
+    if (NSTR > task.grid.LR) in.log.line("ZRN2_GEFU) ОШИБКА! NSTR > LR. Полагаем NSTR=0");
     if (NSTR > task.grid.LR || NSTR < 0) NSTR = 0;
-    if (NSTR == 0)
-        log.line("*** хар-ки за барьерами вычисляются до Rmax");
-    else
-        log.line("хар-ки за барьерами вычисляются от 0 до R=", task.radius());
+    task.logScoredPart(in.log, "хар-ки за барьерами");
 }
 
 /// What a "simple" task gets.
@@ -72,27 +64,17 @@ void logDefaults(Log &log, const BarrierTask &task) {
     const SimulationOptions &options = task.options;
     const WeightOptions &weights = options.weights;
     log.line("===================== DEFAULT beginning ====================");
-    log.line("Доля отрезка при пересечении границы зоны DSMPER=", options.DSMPER);
-    log.line("        0.1 <= DSMPER <= 1.");
-    log.line("Уменьшение DSMPER увеличивает время счета");
+    logBoundaryShare(log, options.DSMPER, "        0.1 <= DSMPER <= 1.");
     log.line("Признак поглощения фотонов при E<EGL (0-нет, 1-да) NEPG=", options.NEPG);
-    struct {
-        const ShellOptions &shell;
-        const char *flag, *flagName, *method, *methodName;
-    } const shells[] = {{options.K, "Признак ионизации К об-ки электр-ми (0-нет,1-да):", "*** NIEK=",
-                         "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD="},
-                        {options.L, "Признак ионизации L об-ки электр-ми (0-нет,1-да):", "*** NIEL=",
-                         "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD="},
-                        {options.protonK, "Признак ионизации К об-ки протонами (0-нет,1-да):", "*** NIEK_PR=",
-                         "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):", "*** NKMTD_PR="},
-                        {options.protonL, "Признак ионизации L об-ки протонами (0-нет,1-да):", "*** NIEL_PR=",
-                         "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):", "*** NLMTD_PR="}};
-    for (auto &one : shells) {
-        log.line(one.flag);
-        log.line(one.flagName, int(one.shell.on));
-        log.line(one.method);
-        log.line(one.methodName, one.shell.mode);
-    }
+    auto shell = [&](const ShellOptions &shell, const ShellTexts &texts) {
+        logShell(log, texts, shell.on, shell.mode);
+    };
+    constexpr const char *K = "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):",
+                         *L = "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):";
+    shell(options.K, {"Признак ионизации К об-ки электр-ми (0-нет,1-да):", "*** NIEK=", K, "*** NKMTD="});
+    shell(options.L, {"Признак ионизации L об-ки электр-ми (0-нет,1-да):", "*** NIEL=", L, "*** NLMTD="});
+    shell(options.protonK, {"Признак ионизации К об-ки протонами (0-нет,1-да):", "*** NIEK_PR=", K, "*** NKMTD_PR="});
+    shell(options.protonL, {"Признак ионизации L об-ки протонами (0-нет,1-да):", "*** NIEL_PR=", L, "*** NLMTD_PR="});
     log.line("Колич-во электронов при ветвлении MDE=", weights.MDE);
     log.line("Колич-во фотонов при ветвлении MDG=", weights.MDG);
     log.line("--- ВЕТВЛЕНИЯ ЧАСТИЦ НЕТ!");

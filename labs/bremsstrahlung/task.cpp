@@ -112,9 +112,7 @@ void readSpectra(CheckedRecords &in, BremsstrahlungTask &task) {
 void readOptions(CheckedRecords &in, BremsstrahlungTask &task) {
     Log &log = in.log;
     SimulationOptions &options = task.options;
-    log.line("Доля отрезка при пересечении границы зоны DSMPER=", options.DSMPER);
-    log.line("        0.1 <= DSMPER <= 1.");
-    log.line("Уменьшение DSMPER увеличивает время счета");
+    logBoundaryShare(log, options.DSMPER, "        0.1 <= DSMPER <= 1.");
     readPhotonEnd(in, options);
     readShells(in, options);
     readPhotoabsorption(in, options.weights, texts);

@@ -61,7 +61,7 @@ void ResponseGraph::draw(Scale scaleY) const {
     const GRAPH_AXES axes{area.x1, area.y2, area.x2, area.y1, frame.outer.x1, {}, y.axis};
     scaleY == Scale::logarithmic ? ZRN2_GRDATA71(axes) : ZRN2_GRDATA7(axes);
     curves(RESF_1, y);
-    ui::setFont("t'Courier New Cyr'h18w9");
+    ui::setFont(font::closer);
     ui::setTextRotation(900);
     COLTEXTG(ink, area.x1 - 60, (area.y1 + area.y2) / 2 + 50, "C o u n t s");
     ui::setTextRotation(0);
@@ -165,7 +165,7 @@ void ResponseGraph::table(const std::vector<double> &RESF_1) const {
         COLTEXTG(label, left + at, y, name);
         COLTEXTG(ink, left + valueAt, y, value);
     };
-    ui::setFont("t'Courier New Cyr'h18w9");
+    ui::setFont(font::closer);
     field(10, "Channel:", 82, formatted("(I4)", RF_CHANNEL));
     field(130, "E1,keV:", 197, keV(task.lower(RF_CHANNEL)));
     field(290, "E2,keV:", 357, keV(task.lower(RF_CHANNEL + 1)));

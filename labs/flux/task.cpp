@@ -46,19 +46,11 @@ void readResultLayers(CheckedRecords &in, FluxTask &task) {
 }
 
 void readScoredPart(CheckedRecords &in, FluxTask &task) {
-    Log &log = in.log;
-    task.NSTR = in.value<int>("число колец для результатов NSTR");
-    log.line("----- NSTR =", task.NSTR);
-    log.line(" NSTR- признак вычисл-я интегр-х и дифф-х хар-к по R");
-    log.line("только в интервале по R  0-R(NSTR). При NSTR=0  от 0 до Rmax");
-    log.line("                      !!! NSTR <= LR !!!");
+    task.NSTR = readScoredRings(in, "по R");
     in.require(task.NSTR <= task.grid.LR, "FLUX_GEFU) ОШИБКА! NSTR > LR!");
     in.check(task.NSTR >= 0, "NSTR < 0");
-    if (task.NSTR == 0)
-        log.line("*** все распределения вычисляются до Rmax");
-    else
-        log.line("все распределения вычисляются от 0 до R=", task.radius());
-    log.line("Результаты усредняются по площади S_REZALT(см^2)=", task.S_REZALT());
+    task.logScoredPart(in.log, "все распределения");
+    in.log.line("Результаты усредняются по площади S_REZALT(см^2)=", task.S_REZALT());
 }
 
 void readDetector(CheckedRecords &in, FluxTask &task) {

@@ -5,7 +5,7 @@
 #include "physics/steps/run_step.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
-#include "platform/files/stop.h"
+#include "scoring/report.h"
 
 namespace {
 
@@ -140,17 +140,9 @@ void PhantomHistories::store(Transport &t) {
 void PhantomHistories::keep(Transport &t) {
     scores.keep();
     if (task.recorder) task.recorder->keep();
-    if (task.run.NIST_PR > 0 && t.NIST % task.run.NIST_PR == 0 && !intermediate.empty()) reportSoFar(t);
+    if (task.run.NIST_PR > 0 && t.NIST % task.run.NIST_PR == 0 && !intermediate.empty())
+        reportBetween(intermediate, t.log, [&](Log &out) { PHAN_NDP(out, *this, t); });
     between();
-}
-
-void PhantomHistories::reportSoFar(Transport &t) {
-    try {
-        Log log;
-        log.replace(intermediate);
-        PHAN_NDP(log, *this, t);
-        log.close();
-    } catch (const LabStop &stop) { t.log.line(stop.what()); } // the run goes on without it
 }
 
 void PhantomHistories::discard(Transport &) {

@@ -48,6 +48,5 @@ public:
     void report(Transport &t, Fault fault);
 
 private:
-    void reportSoFar(Transport &t);
     int told = 0; // turned particles that come into a body
 };

@@ -4,7 +4,7 @@
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
-#include "scoring/task_file.h"
+#include "scoring/task_options.h"
 #include <cmath>
 #include <unistd.h>
 
@@ -191,21 +191,14 @@ void PhantomTask::readOptions(CheckedRecords &in) {
     log.line("Способ выдачи 3D результатов (0-точки, 1-линии) N3D_PL=", 0);
     log.line("------ ПРИЗНАКИ РАСЧЕТА, ВЕСА -------");
     DSMPER = in.value("доля отрезка у границы зоны DSMPER");
-    log.line("Доля отрезка при пересечении границы зоны DSMPER=", DSMPER);
-    log.line("        0.25 <= DSMPER <= 1.");
-    log.line("Уменьшение DSMPER увеличивает время счета");
+    logBoundaryShare(log, DSMPER, "        0.25 <= DSMPER <= 1.");
     in.require(!(DSMPER > 1), "*** ОШИБКА! DSMPER > 1");
     in.require(DSMPER >= double(0.1f), "*** ОШИБКА! СЛИШКОМ МАЛО DSMPER!");
     if (DSMPER < 0.25) log.line("*** ВНИМАНИЕ! DSMPER < 0.25");
 
     log.line("Min вес частиц, до кот-го строятся траектории:");
     log.line("*** QGR=", 1e-10);
-    log.line(" Число массивов основного накопителя SN, после заполнения которых");
-    log.line(" выдается предупреждение =", 50);
-    log.line(" MAX число массивов основного накопителя =", ParticleStore::room);
-    log.line(" Число массивов дополнительного накопителя, после заполнения которых");
-    log.line(" выдается предупреждение =", 50);
-    log.line(" MAX число массивов дополнительного накопителя =", ParticleStore::room);
+    logStoreLimits(log);
 
     NEPG = in.value<int>("признак поглощения фотонов NEPG") > 0;
     log.line("Признак поглощения фотонов при E<EGL (0-нет, 1-да) NEPG=", NEPG);
