@@ -11,6 +11,7 @@ struct Particle : Direction { // WX, WY, WZ
     int NZ = 1;  // zone; behind a step also an exit: -1 front face, -2 back face, -3 outer radius
     int NZI = 0; // two interval indices whose meaning the lab sets
     int NZD = 0;
+    bool foreseen = false;      // a charged one: its paths are scored, and those of all electrons that it knocks out
     double E = 0;               // kinetic energy, MeV
     double TF = 0;              // time of flight, ns
     double X = 0, Y = 0, Z = 0; // cm

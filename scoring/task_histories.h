@@ -6,7 +6,8 @@
 //     runTask(run, t);
 //
 // The task is a TargetTask. Scores have the functions that are called here; those that measure paths have two more:
-// crept(t, S1) for charged particles that are followed without steps, and stepwise(t, range) where each step counts.
+// foresee(t, medium) for charged particles that are followed without steps, and stepwise(t, range) where each step
+// counts.
 #pragma once
 #include "physics/faults.h"
 #include "physics/history.h"
@@ -138,19 +139,11 @@ template <class Run, class Kind, bool fields> struct TaskCharged : TaskStep<Run,
             return NoField{};
     }
     bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
-    static constexpr bool measuresPath = requires(Run & run, const Transport &t) { run.scores.crept(t, 1.); };
-    void crept(const Transport &t, double S1) {
-        if constexpr (measuresPath) this->run.scores.crept(t, S1);
-    }
-    bool watches(const Transport &t) const {
-        if constexpr (measuresPath) return this->run.scores.watches(t);
-        return false;
-    }
-    void slowed(const Transport &t, const ChargedTable &table, double E1, double S1) {
-        if constexpr (measuresPath) this->run.scores.slowed(t, table, E1, S1);
-    }
-    void headed(const Transport &t, double S1) {
-        if constexpr (measuresPath) this->run.scores.headed(t, S1);
+    static constexpr bool measuresPath = requires(Run & run, Transport &t, const Medium &m) {
+        run.scores.foresee(t, m);
+    };
+    void foresee(Transport &t, const Medium &medium) {
+        if constexpr (measuresPath) this->run.scores.foresee(t, medium);
     }
     void emitted(Transport &, Particle &ray) { this->run.scores.placed(ray); }
     /// A knocked out electron leaves a positive charge.

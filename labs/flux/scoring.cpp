@@ -12,6 +12,9 @@ static Bins cosines(const Bins &angles) {
 FluxScores::FluxScores(const FluxTask &task)
     : DepthScores(task)
     , directions(cosines(task.FT))
+    , expected(task.layers.empty()
+                   ? ExpectedPaths()
+                   : ExpectedPaths({task.FE.begin(), task.FE.end()}, {directions.begin(), directions.end()}))
     , pulses(common + task.ZRI.size())
     , slots(pulses + 2 + std::size_t(task.response.NKAN_RF))
     , offset{0, std::size_t(task.FE.count()), std::size_t(task.FE.count() + task.FT.count())}
@@ -125,17 +128,30 @@ static double degrees(double cosine) { return std::acos(std::clamp(cosine, -1., 
 bool FluxScores::stepwise(const Transport &t, double range) const {
     const Particle &p = t.particle;
     if (slotOf(t) < 0) return false;
-    const bool scored = task.scores(p.NP);
+    if (p.NP == Particle::proton && task.scores(p.NP)) return true; // it turns by less than the table of paths can tell
+    const bool scored = task.scores(p.NP) || task.scores(Particle::electron);
     if (range < (scored ? 0.02 : 0.2) * thinnest) return false;
     const double R = radiusOf(p);
     const int ring = task.FR.find(R);
     return (ring > 0 && R - task.FR.from(ring) < range) || (ring + 1 < task.FR.count() && task.FR.to(ring) - R < range);
 }
 
-void FluxScores::crept(const Transport &t, double S1) {
+void FluxScores::foresee(const Transport &t, const Medium &medium) {
+    if (!counts(t)) return;
     const Particle &p = t.particle;
-    if (counts(t)) atPlane(p.NP, p.NZI - 1)[path] += S1 * p.Q;
-    if (watches(t)) tally.add(place(PHI_R, p.NP, slotOf(t), task.FR.find(radiusOf(p))), S1 * p.Q);
+    const int slot = slotOf(t);
+    auto add = [&](int NP) {
+        const ExpectedPaths::Paths &paths = expected(t, medium, -p.WZ, NP);
+        atPlane(NP, p.NZI - 1)[path] += paths.whole * p.Q;
+        if (slot < 0 || !task.scores(NP)) return;
+        const std::size_t energies = place(PHI_E, NP, slot, 0), angles = energies + offset[PHI_T];
+        for (std::size_t j = 0; j < paths.reached; ++j) tally.add(energies + j, paths.energies[j] * p.Q);
+        for (std::size_t j = 0; j < paths.angles.size(); ++j) tally.add(angles + j, paths.angles[j] * p.Q);
+        tally.add(angles + std::size_t(directions.find(-p.WZ)), paths.ahead * p.Q);
+        tally.add(energies + offset[PHI_R] + std::size_t(task.FR.find(radiusOf(p))), paths.whole * p.Q);
+    };
+    add(p.NP);
+    if (p.NP != Particle::electron) add(Particle::electron);
 }
 
 /// A photon keeps its energy: all planes on its flight get the same, and the intervals go by their thickness.
@@ -189,20 +205,6 @@ static void shareAmongEnergies(const Bins &FE, double one, double other, auto me
         share(j, (at - next) / whole);
         at = next;
     }
-}
-
-void FluxScores::slowed(const Transport &t, const ChargedTable &table, double E1, double S1) {
-    const Particle &p = t.particle;
-    auto add = [&](int j, double part) { tally.add(place(PHI_E, p.NP, slotOf(t), j), S1 * part * p.Q); };
-    if (p.E <= task.FE.to(interval) && E1 > task.FE.from(interval)) return add(interval, 1); // like the last one
-    shareAmongEnergies(
-        task.FE, p.E, E1, [&](double E) { return table.at(E, t.matter.gridIndex(E))(&ChargedRow::Rn); }, add);
-    interval = task.FE.find(E1);
-}
-
-void FluxScores::headed(const Transport &t, double S1) {
-    const Particle &p = t.particle;
-    tally.add(place(PHI_T, p.NP, slotOf(t), directions.find(-p.WZ)), S1 * p.Q);
 }
 
 /// A part of a flight in a layer with differential results, on which the energy `left` stays.

@@ -2,6 +2,7 @@
 // and the pulses of the detector.
 #pragma once
 #include "labs/flux/task.h"
+#include "physics/expected_paths.h"
 #include "physics/faults.h"
 #include "scoring/depth_scores.h"
 
@@ -45,11 +46,8 @@ public:
     void ZRN5_DPR(Transport &t, const Medium &medium);
     /// Layers want to know in which ring a path lies, unless it is short against all of them.
     bool stepwise(const Transport &t, double range) const;
-    /// A way without steps: as a whole and, in layers with fluences of the particle, by its energies and directions.
-    void crept(const Transport &t, double S1);
-    bool watches(const Transport &t) const { return slotOf(t) >= 0 && task.scores(t.particle.NP); }
-    void slowed(const Transport &t, const ChargedTable &table, double E1, double S1);
-    void headed(const Transport &t, double S1);
+    /// A particle stays in its layer and ring: all that it and its electrons will fly there.
+    void foresee(const Transport &t, const Medium &medium);
     /// NZI and NZD of a particle that begins at a place of its own.
     void placed(Particle &p) const;
     void onTheSpot(const Transport &t, double energy);
@@ -83,7 +81,7 @@ private:
 
     const Bins directions;     // FT as cosines
     double thinnest = 1e9;     // of the rings in FR, cm
-    int interval = 0;          // of FE, in which a particle has slowed down last
+    ExpectedPaths expected;    // in FE and FT
     std::size_t pulses, slots; // where each group begins
     std::size_t offset[PHI_R + 1]{}, kindSize, slotSize;
     struct {                    // of the source particle that is followed

@@ -30,14 +30,10 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
     /// it cannot leave the zone either, its energy stays on the spot, and it is followed from one hard collision to the
     /// next without steps between.
     bool confined(const Transport &, double /*range*/) const { return false; }
-    /// The particle has flown S1 cm in such a way. Only asked of a lab that measures paths.
+    /// A lab that measures paths is told of such a particle once, before it flies on: it scores what is to come
+    /// (expected_paths.h). The electrons that it knocks out are `foreseen` too.
     static constexpr bool measuresPath = false;
-    void crept(const Transport &, double /*S1*/) {}
-    /// Such a lab may want to know more of this way: the path on which the energy falls from particle.E to E1, and the
-    /// path that it flies in its direction.
-    bool watches(const Transport &) const { return false; }
-    void slowed(const Transport &, const ChargedTable &, double /*E1*/, double /*S1*/) {}
-    void headed(const Transport &, double /*S1*/) {}
+    void foresee(Transport &, const Medium &) {}
     /// The longest step that the lab allows, cm.
     double longestStep(const Transport &, double S1) const { return S1; }
     /// An X-ray of an inner shell is on its way into the additional store.
@@ -188,10 +184,6 @@ creep(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table
     } while (p.E > cutoff && !lab.canCollide(t, Policy::collidesFrom));
     bool collides = p.E > cutoff;
     if (!collides) p.E = E; // stays on the spot
-    if constexpr (Policy::measuresPath) {
-        ChargedPoint end = collides ? next : table.at(cutoff, t.matter.gridIndex(cutoff));
-        lab.crept(t, (at(&ChargedRow::Rn) - end(&ChargedRow::Rn)) * medium.volume);
-    }
     if (!collides && p.NP != Particle::positron) return false;
     if (collides) lab.deposited(t, (E - p.E) * p.Q);
 
@@ -217,69 +209,6 @@ inline Stretch stretch(const ChargedTable &table, ChargedPoint at, double S) {
 inline Stretch stretchToCollision(const ChargedTable &table, ChargedPoint at, double way) {
     ChargedPoint after = table.atWay(at, at(&ChargedRow::way) - way);
     return {at(&ChargedRow::Rn) - after(&ChargedRow::Rn), after, way};
-}
-
-/// The same for a lab that watches. Energies come in long pieces, each with the fluctuation of its whole loss;
-/// directions step by step as long as the particle remembers where it was going, then less often, by more.
-template <class Policy> bool creepWatched(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table,
-                                          ChargedPoint at, double cutoff) {
-    Particle &p = t.particle;
-    const double E = p.E;
-    double way = freePaths(t.random), flown = 0;
-    double range = at(&ChargedRow::Rn) * medium.volume; // it comes no further, however its losses fluctuate
-    double turned = 0;                                  // mean 1 - cos theta, gathered
-    double straight = 0;                                // path since the last turn, cm
-    auto head = [&](double S1) {
-        lab.headed(t, S1);
-        S1 = std::min(S1, range), range -= S1;
-        p.X += S1 * p.WX, p.Y += S1 * p.WY, p.Z += S1 * p.WZ;
-    };
-    auto turn = [&](double S1, double cosine) { // in the middle of this path
-        head(straight + S1 / 2);
-        p.direction() = SDA(p, cosine, drawAzimuth(t.random));
-        straight = S1 / 2;
-    };
-    const ChargedPoint last = table.at(cutoff, t.matter.gridIndex(cutoff)); // a step ends half its length beyond it
-    const double end = table.atRange(last(&ChargedRow::Rn) - lab.reach(t, table, last) / 2)(&ChargedRow::E);
-    for (;;) {
-        const double least = std::max(0.75 * p.E, end);
-        ChargedPoint after = table.at(least, t.matter.gridIndex(least));
-        const double passed = at(&ChargedRow::way) - after(&ChargedRow::way);
-        const bool collides = way <= passed;
-        if (collides) after = table.atWay(at, at(&ChargedRow::way) - way);
-        way -= passed;
-        const double S = at(&ChargedRow::Rn) - after(&ChargedRow::Rn), S1 = S * medium.volume, E0 = p.E;
-
-        double left = S;
-        for (ChargedPoint from = at; left > 0;) {
-            double more = from(&ChargedRow::turned) - after(&ChargedRow::turned);
-            if (turned >= 1) {
-                int parts = 1 + int(more / std::min(turned / 3, 1.));
-                for (int i = 0; i < parts; ++i) turn(left / parts * medium.volume, drawTurn(more / parts, t.random));
-                turned += more;
-                break;
-            }
-            t.step.S = std::min(lab.reach(t, table, from), left);
-            ChargedPoint to = t.step.S < left ? table.atRange(from(&ChargedRow::Rn) - t.step.S) : after;
-            turn(t.step.S * medium.volume, lab.turn(t, table, from, to));
-            turned += from(&ChargedRow::turned) - to(&ChargedRow::turned);
-            left -= t.step.S, from = to, p.E = to(&ChargedRow::E);
-        }
-        p.E = E0, t.step.S = S, flown += S1;
-
-        double E1 = collides ? after(&ChargedRow::E) : least;
-        if (E1 > cutoff) E1 = lab.straggled(t, table, E1);
-        lab.slowed(t, table, E1, S1);
-        p.E = E1;
-        if (p.E <= cutoff) break;
-        if (collides && lab.canCollide(t, Policy::collidesFrom)) break;
-        if (collides) way = freePaths(t.random);
-        at = table.at(p.E, t.matter.gridIndex(p.E));
-    }
-    head(straight);
-    lab.crept(t, flown);
-    lab.deposited(t, (E - p.E) * p.Q);
-    return p.E > cutoff;
 }
 
 /// What a step calls it calls every time: all of it is compiled into the loop.
@@ -333,10 +262,9 @@ template <class Policy> [[gnu::flatten]] int chargedStep(Policy &lab, Transport 
 
         lab.beforeStep(t);
         auto range = [&] { return at(&ChargedRow::Rn) * medium->volume; };
-        if (p.E < silentBelow && !field.kind && lab.confined(t, range()) && range() < lab.room(t)) {
+        if (p.foreseen || (p.E < silentBelow && !field.kind && lab.confined(t, range()) && range() < lab.room(t))) {
             if constexpr (Policy::measuresPath)
-                if (lab.watches(t))
-                    return creepWatched(lab, t, *medium, *table, at, cutoff) ? strike(lab, t, *medium) : finish(lab, t);
+                if (!p.foreseen) lab.foresee(t, *medium), p.foreseen = true;
             if (!creep(lab, t, *medium, *table, at, cutoff)) return finish(lab, t);
             return strike(lab, t, *medium);
         }

@@ -1,6 +1,7 @@
 // uses: lab_flux
 #include "labs/flux/report.h"
 #include "tests/task_run.h"
+#include <numeric>
 
 namespace {
 
@@ -154,21 +155,52 @@ TEST(Flux, measures_one_fluence_in_every_way) {
 // Electrons that stay inside a layer and a ring are followed in a shorter way. Where tracks are drawn every step is
 // made: energies, angles and radii are the same.
 TEST(Flux, measures_electrons_as_with_every_step) {
-    for (int substance : {water, lead}) {
+    for (auto [substance, source] :
+         {std::pair{water, Particle::electron}, {lead, Particle::electron}, {water, Particle::positron}}) {
         Records records{.zones = "1 1\n2\n3\n" + std::to_string(substance), .planes = "0 2 /", .histories = 5000};
         records.layers = "2\n0 2\n1\n0\n11 0.1 0.1\n0 20 45 70 90 110 135 160 180 /\n0 0.1 3 /";
-        records.energies = "1\n1", records.start = "0 0\n0 0 1\n1\n0";
+        records.energies = std::to_string(source) + "\n1", records.start = "0 0\n0 0 1\n1\n0";
         TaskRun shorter(records), steps(records);
         steps.task->run.NTR = records.histories;
         const S &a = shorter(), &b = steps();
         const Bins *bins[] = {&steps.task->FE, &steps.task->FT, &steps.task->FR};
-        for (S::Family family : {S::PHI_E, S::PHI_T, S::PHI_R})
-            for (int j = 0; j < bins[family]->count(); ++j) {
-                const Estimate x = a.bin(family, Particle::electron, 0, j), y = b.bin(family, Particle::electron, 0, j);
-                EXPECT_NEAR(x.value, y.value, 4 * std::hypot(x.error, y.error))
-                    << substance << " " << family << " " << j;
-            }
+        for (int NP : {Particle::electron, Particle::positron})
+            for (S::Family family : {S::PHI_E, S::PHI_T, S::PHI_R})
+                for (int j = 0; j < bins[family]->count(); ++j) {
+                    const Estimate x = a.bin(family, NP, 0, j), y = b.bin(family, NP, 0, j);
+                    EXPECT_NEAR(x.value, y.value, 4 * std::hypot(x.error, y.error))
+                        << substance << " " << source << " " << NP << " " << family << " " << j;
+                }
     }
+}
+
+// The path that is expected of a particle is the same by energy and by direction, and does not depend on what was asked
+// before.
+TEST(Flux, expects_one_path_in_every_way) {
+    const std::vector<double> energies{0, 0.05, 0.2, 0.3, 1}, cosines{-1, -0.9, 0, 0.4, 1};
+    ExpectedPaths upward(energies, cosines), downward(energies, cosines);
+    Random random;
+    Log log;
+    Transport t(common(), random, log);
+    auto ask = [&](ExpectedPaths &expected, int kind, double E, double cosine, int NP) {
+        t.particle.NP = kind, t.particle.E = E;
+        return expected(t, common()[lead], cosine, NP);
+    };
+    ask(downward, Particle::positron, 0.9, 1, Particle::electron);
+    for (int kind : {Particle::electron, Particle::positron})
+        for (double E : {0.02, 0.2, 0.9})
+            for (double cosine : {-0.95, 0.1, 1.})
+                for (int NP : {int(Particle::electron), kind}) {
+                    const ExpectedPaths::Paths a = ask(upward, kind, E, cosine, NP),
+                                               b = ask(downward, kind, E, cosine, NP);
+                    const double byEnergy =
+                                     std::accumulate(a.energies.begin(), a.energies.begin() + long(a.reached), 0.),
+                                 byAngle = std::accumulate(a.angles.begin(), a.angles.end(), a.ahead);
+                    EXPECT_EQ(a.whole, b.whole) << kind << " " << E << " " << NP;
+                    EXPECT_EQ(a.angles, b.angles) << kind << " " << E << " " << NP;
+                    EXPECT_NEAR(byEnergy, a.whole, 1e-6 * a.whole) << kind << " " << E << " " << NP;
+                    EXPECT_NEAR(byAngle, a.whole, 1e-3 * a.whole) << kind << " " << E << " " << NP;
+                }
 }
 
 // Weighted methods change errors, never means: of the fluence between planes, and of what a layer absorbs by radius.

@@ -1,0 +1,378 @@
+#include "physics/expected_paths.h"
+#include "physics/steps/electron.h"
+#include "physics/steps/proton.h"
+#include "platform/files/log.h"
+
+namespace {
+
+constexpr std::size_t most = 128; // moments: finer changes of direction count as none
+using Moments = std::array<double, most + 1>;
+
+/// Legendre polynomials of x.
+Moments legendre(double x, std::size_t moments = most) {
+    Moments P;
+    P[0] = 1, P[1] = x;
+    for (std::size_t l = 1; l < moments; ++l)
+        P[l + 1] = (double(2 * l + 1) * x * P[l] - double(l) * P[l - 1]) / double(l + 1);
+    return P;
+}
+
+// Directions in which a particle starts: they lie close near the axis, where the angles depend on them most.
+constexpr int directions = 61, across = directions / 2;
+double directionAt(double cosine) {
+    return across * (1 + std::copysign(1 - std::sqrt(1 - std::min(std::abs(cosine), 1.)), cosine));
+}
+double cosineOf(int direction) {
+    const double side = double(direction) / across - 1, rest = 1 - std::abs(side);
+    return std::copysign(1 - rest * rest, side);
+}
+
+/// Steps that end at a hard collision, or at their full length. Lengths in g/cm2.
+struct Steps {
+    double longest, hard; // the latter for 1 g/cm2
+
+    double draw(Random &random) const {
+        const double r = 1 - random.RANDD(), whole = std::exp(-hard * longest);
+        return r <= whole ? longest : -std::log(r) / hard;
+    }
+    /// What they forget of a direction that is forgotten at this rate.
+    double forgotten(double rate) const { return rate / (rate + hard) * -std::expm1(-(rate + hard) * longest); }
+    double rate(double wanted) const {
+        double low = 0, high = 5 / longest + 50 * hard;
+        for (int i = 0; i < 40; ++i) {
+            const double middle = (low + high) / 2;
+            (forgotten(middle) < wanted ? low : high) = middle;
+        }
+        return high;
+    }
+    /// How far behind their start they turn, as it were: they do it at once, not all along their path.
+    double turnsAfter(double rate) const {
+        const double both = rate + hard, x = both * longest, none = std::exp(-x),
+                     left = hard / (both * both) * (1 - none * (1 + x)) + longest * none; // times the path
+        return 1 / rate - left / forgotten(rate);
+    }
+};
+
+/// Between a point of a table and the next one.
+struct Place {
+    std::size_t point;
+    double share; // of the next one
+};
+
+/// Particles that start at the points of a table.
+struct Starts {
+    std::vector<double> number, cosines; // the latter summed
+
+    explicit Starts(std::size_t points)
+        : number(points)
+        , cosines(points) {}
+    void add(Place at, double some, double cosine) {
+        const double next = some * at.share;
+        number[at.point] += some - next, number[at.point + 1] += next;
+        cosines[at.point] += (some - next) * cosine, cosines[at.point + 1] += next * cosine;
+    }
+};
+
+} // namespace
+
+struct ExpectedPaths::Table {
+    int NB, NP;
+    double cutoff = 0;
+    std::vector<double> E{}, Rn{}, way{}; // of its points: MeV, g/cm2, mean number of hard collisions
+    EnergyIndex index{};
+    std::size_t points = 1; // that are known
+
+    /// Paths in cm of one kind of particle: for each point the moments, the first of which is the whole, and the
+    /// energies; then the angles for each direction.
+    struct Flying {
+        std::vector<double> paths{};
+        std::vector<float> angles{};
+    } own{}, electrons{}; // the latter where the particle is none
+    Random random{};
+
+    Place place(const Transport &t, double energy) const {
+        const auto i = std::size_t(index(energy));
+        const double R = t.matter[NB].charged(NP).at(energy, t.matter.gridIndex(energy))(&ChargedRow::Rn);
+        return {i, (R - Rn[i]) / (Rn[i + 1] - Rn[i])};
+    }
+};
+
+/// Adds points to a table, from the lowest energy up: the means at each follow from those below it.
+template <class Policy> struct ExpectedPaths::Growth {
+    static inline const ZoneGrid nowhere;
+
+    ExpectedPaths &all;
+    Table &table;
+    const Transport &run;
+    Log silent{};
+    Transport t{run.matter, table.random, silent};
+    Policy lab{CylinderZones{nowhere}};
+    const Medium &medium = run.matter[table.NB];
+    const ChargedTable &constants = medium.charged(table.NP);
+    const std::size_t last = all.moments, width = last + 1 + all.paths.energies.size();
+
+    // the interval below the new point
+    std::size_t k = 0;
+    double S = 0, hard = 0, part = 0;          // g/cm2, collisions; how wide it is against the points of the constants
+    Moments remembered{}, straight{}, flown{}; // of each moment: what is left behind it, its mean, the path in it
+    std::vector<double> spread{};              // path that fluctuations move between the energies
+
+    ChargedPoint at(double E) const { return constants.at(E, t.matter.gridIndex(E)); }
+    /// Along the axis.
+    void start(double E) {
+        t.particle = {};
+        t.particle.NP = table.NP, t.particle.E = E;
+    }
+    /// Samples for each interval, the fewer the narrower it is.
+    int samples(int whole) const { return 1 + int(whole * part); }
+
+    void begin() {
+        t.EEL = run.EEL, t.EPL = run.EPL, t.E0 = 1e30;
+        if (!table.E.empty()) return;
+        table.cutoff = std::max(lab.cutoff(t), t.matter.EMIN);
+        start(table.cutoff);
+        const ChargedPoint end = at(table.cutoff); // a step ends half its length beyond it
+        const double lowest =
+            constants.atRange(end(&ChargedRow::Rn) - lab.reach(t, constants, end) / 2)(&ChargedRow::E);
+        std::vector<double> &E = table.E;
+        E = {lowest, table.cutoff};
+        for (const ChargedRow &row : constants.rows)
+            if (row.E > table.cutoff) E.push_back(row.E);
+        for (double bound : all.energies)
+            if (bound > lowest && bound < t.matter.EMAX) E.push_back(bound);
+        std::sort(E.begin(), E.end());
+        E.erase(std::unique(E.begin(), E.end(), [](double a, double b) { return b - a < 1e-6 * b; }), E.end());
+        for (double energy : E)
+            table.Rn.push_back(at(energy)(&ChargedRow::Rn)), table.way.push_back(at(energy)(&ChargedRow::way));
+        table.index = EnergyIndex(E);
+        for (Table::Flying *flying : {&table.own, &table.electrons})
+            flying->paths.resize(width), flying->angles.resize(directions * all.paths.angles.size());
+    }
+
+    /// The next point.
+    void grow() {
+        k = table.points++;
+        S = table.Rn[k] - table.Rn[k - 1], hard = table.way[k] - table.way[k - 1];
+        part = std::min(std::log(table.E[k] / table.E[k - 1]) / 0.05, 1.);
+        remembered[0] = straight[0] = 1, flown[0] = S * medium.volume;
+        if (last > 0) turn();
+
+        Starts gone(k + 1), kept(k + 1), struck(0);
+        fluctuate(gone);
+        const Table *others = collide(gone, kept, struck);
+        solve(table.own, true, gone, kept);
+        if (table.NP != Particle::electron) solve(table.electrons, false, gone, kept, others, &struck);
+    }
+
+    /// Soft collisions. A step flies half its path in the old direction and half in the new one: a moment A of the
+    /// paths at its start is the mean of path (1 + left) / 2 + left A(end), where `left` is what the turn leaves of it.
+    /// That is the same as A' = rate (length - A), with a length that goes as the range.
+    void turn() {
+        const double E = (table.E[k - 1] + table.E[k]) / 2, R = at(E)(&ChargedRow::Rn);
+        start(E);
+        Steps steps{lab.reach(t, constants, at(E)), hard / S};
+        const double middle = steps.turnsAfter(1e-3 / steps.longest);
+        const ChargedPoint from = constants.atRange(R + middle);
+        start(from(&ChargedRow::E));
+        steps.longest = lab.reach(t, constants, from);
+
+        struct {
+            double number = 0, cosines = 0, path = 0;
+        } turns[256]; // by the sine of half the angle
+        const int count = samples(20000);
+        for (int i = 0; i < count; ++i) {
+            t.step.S = steps.draw(t.random);
+            const double C = lab.turn(t, constants, from, constants.atRange(from(&ChargedRow::Rn) - t.step.S));
+            auto &turn = turns[int(255 * std::sqrt((1 - C) / 2))];
+            turn.number += 1. / count, turn.cosines += C / count, turn.path += t.step.S / count;
+        }
+        double path = 0;
+        Moments forgotten{}, lost{}; // the latter times the path
+        for (const auto &turn : turns) {
+            if (turn.number == 0) continue;
+            path += turn.path;
+            const Moments P = legendre(turn.cosines / turn.number, last);
+            for (std::size_t l = 1; l <= last; ++l)
+                forgotten[l] += turn.number * (1 - P[l]), lost[l] += turn.path * (1 - P[l]);
+        }
+        for (std::size_t l = 1; l <= last; ++l) {
+            forgotten[l] = std::max(forgotten[l], 1e-9);
+            const double rate = steps.rate(forgotten[l]), x = rate * S;
+            const double length = (path - lost[l] / 2) / forgotten[l] * (1 + (steps.turnsAfter(rate) - middle) / R);
+            remembered[l] = std::exp(-x), straight[l] = -std::expm1(-x) / x;
+            flown[l] = medium.volume * length * (1 - remembered[l] + S / R * ((1 + remembered[l]) / 2 - straight[l]));
+        }
+    }
+
+    /// Losses fluctuate: a step ends now above, now below its mean energy.
+    void fluctuate(Starts &gone) {
+        struct Loss {
+            double from, mean, end, S;
+        };
+        std::vector<Loss> losses;
+        const int steps = samples(4000);
+        double chance = 0; // the mean fluctuation is 0, unless a particle can lose all that it has
+        for (int i = 0; i < steps; ++i) {
+            const ChargedPoint from = constants.atRange(table.Rn[k] - S * (i + 0.5) / steps);
+            start(from(&ChargedRow::E));
+            t.step.S = lab.reach(t, constants, from);
+            const double mean = constants.atRange(from(&ChargedRow::Rn) - t.step.S)(&ChargedRow::E);
+            if (mean <= table.cutoff) continue;
+            losses.push_back({t.particle.E, mean, lab.straggled(t, constants, mean), t.step.S});
+            if (mean > t.matter.EMIN + t.matter.EB)
+                chance += (losses.back().end - mean) / (t.particle.E - mean) / steps;
+        }
+        spread.assign(all.paths.energies.size(), 0);
+        for (const Loss &one : losses) {
+            const double end = std::min(one.end - chance * (one.from - one.mean), one.from), weight = S / one.S / steps;
+            gone.add(table.place(t, one.mean), -weight, 1);
+            if (end > table.cutoff) gone.add(table.place(t, end), weight, 1);
+            lose(one.from, end, weight * one.S), lose(one.from, one.mean, -weight * one.S);
+        }
+    }
+    /// A path on which a particle slows down to E, by energy.
+    void lose(double from, double E, double path) {
+        if (spread.empty()) return;
+        std::size_t j = all.interval(from);
+        if (from <= E) {
+            spread[j] += path * medium.volume;
+            return;
+        }
+        for (const double rate = path * medium.volume / (from - E); from > E; --j) {
+            const double to = j > 0 ? std::max(all.energies[j], E) : E;
+            spread[j] += rate * (from - to), from = to;
+        }
+    }
+
+    /// Hard collisions: each ends one path and begins those of its products. Returns the table of struck electrons.
+    const Table *collide(Starts &gone, Starts &kept, Starts &struck) {
+        const Table *others = nullptr;
+        auto begins = [&](const Particle &p, double weight) {
+            if (p.NP == table.NP) {
+                if (p.E > table.cutoff) kept.add(table.place(t, p.E), weight, p.WZ);
+            } else if (p.NP != Particle::photon && p.E > std::max(t.EEL, t.matter.EMIN)) {
+                others = &all.table(run, table.NB, p.NP, p.E);
+                struck.number.resize(others->points), struck.cosines.resize(others->points);
+                struck.add(others->place(t, p.E), weight, p.WZ);
+            }
+        };
+        const int collisions = hard > 0 ? samples(1000 + int(20000 * std::min(hard / part, 1.))) : 0;
+        for (int i = 0; i < collisions; ++i) {
+            start(constants.atWay(at(table.E[k]), table.way[k] - hard * (i + 0.5) / collisions)(&ChargedRow::E));
+            if (!lab.canCollide(t, Policy::collidesFrom)) continue;
+            const double weight = hard / collisions;
+            gone.add(table.place(t, t.particle.E), -weight, 1);
+            lab.collide(t, medium);
+            begins(t.particle, weight), begins(t.secondary, weight);
+        }
+        return others;
+    }
+
+    /// The new point's means, which also stand on the right side of their equations.
+    void solve(Table::Flying &flying, bool flies, const Starts &gone, const Starts &kept, const Table *others = nullptr,
+               const Starts *struck = nullptr) {
+        std::vector<double> sum(width), own(width);
+        auto add = [&](const Starts &starts, std::size_t i, const double *row) {
+            const double number = starts.number[i];
+            if (number == 0) return;
+            const Moments P = &starts == &gone ? legendre(1, last) : legendre(starts.cosines[i] / number, last);
+            for (std::size_t c = 0; c < width; ++c) {
+                const double some = number * (c <= last ? P[c] : 1);
+                if (row)
+                    sum[c] += some * row[c];
+                else
+                    own[c] += some;
+            }
+        };
+        for (const Starts *starts : {&gone, &kept})
+            for (std::size_t i = 0; i <= k; ++i) add(*starts, i, i < k ? &flying.paths[i * width] : nullptr);
+        if (others)
+            for (std::size_t i = 0; i < struck->number.size(); ++i) add(*struck, i, &others->own.paths[i * width]);
+
+        flying.paths.resize((k + 1) * width);
+        double *now = &flying.paths[k * width];
+        const double E = (table.E[k - 1] + table.E[k]) / 2;
+        for (std::size_t c = 0; c < width; ++c) {
+            const std::size_t l = c <= last ? c : 0, j = c - last - 1;
+            double path = 0;
+            if (flies && c <= last) path = flown[l];
+            if (flies && c > last) path = spread[j] + (j == all.interval(E) ? flown[0] : 0);
+            now[c] = (now[c - width] * remembered[l] + path + straight[l] * sum[c]) / (1 - straight[l] * own[c]);
+        }
+
+        const std::size_t size = directions * all.paths.angles.size();
+        flying.angles.resize((k + 1) * size);
+        std::vector<double> angles(size);
+        for (std::size_t l = 0; l < last; ++l)
+            for (std::size_t i = 0; i < size; ++i) angles[i] += (now[l] - now[last]) * all.shares[l * size + i];
+        for (std::size_t i = 0; i < size; ++i) flying.angles[k * size + i] = float(std::max(angles[i], 0.));
+    }
+};
+
+ExpectedPaths::ExpectedPaths(std::vector<double> byEnergy, std::vector<double> byCosine)
+    : energies(std::move(byEnergy))
+    , cosines(std::move(byCosine))
+    , tables(26 * 4) {
+    paths.energies.resize(std::max<std::size_t>(energies.size(), 1) - 1);
+    paths.angles.resize(std::max<std::size_t>(cosines.size(), 1) - 1);
+    if (paths.angles.empty()) return;
+    moments = most, cosines.front() = -1, cosines.back() = 1;
+    std::vector<Moments> integrals; // of the polynomials up to each bound
+    for (double x : cosines) {
+        const Moments P = legendre(x);
+        Moments &integral = integrals.emplace_back();
+        integral[0] = x;
+        for (std::size_t l = 1; l < most; ++l) integral[l] = (P[l + 1] - P[l - 1]) / double(2 * l + 1);
+    }
+    std::vector<Moments> from;
+    for (int direction = 0; direction < directions; ++direction) from.push_back(legendre(cosineOf(direction)));
+    for (std::size_t l = 0; l < most; ++l)
+        for (const Moments &P : from)
+            for (std::size_t i = 0; i < paths.angles.size(); ++i)
+                shares.push_back(P[l] * (double(l) + 0.5) * (integrals[i + 1][l] - integrals[i][l]));
+}
+ExpectedPaths::~ExpectedPaths() = default;
+
+std::size_t ExpectedPaths::interval(double E) const {
+    return std::size_t(std::lower_bound(energies.begin() + 1, energies.end() - 1, E) - energies.begin()) - 1;
+}
+
+const ExpectedPaths::Table &ExpectedPaths::table(const Transport &t, int NB, int NP, double E) {
+    std::unique_ptr<Table> &table = tables[std::size_t(NB * 4 + NP)];
+    if (!table) table = std::make_unique<Table>(Table{.NB = NB, .NP = NP});
+    auto reach = [&]<class Policy>(Growth<Policy> growth) {
+        growth.begin();
+        while (std::size_t(table->index(E)) + 1 >= table->points) growth.grow();
+    };
+    if (table->E.empty() || std::size_t(table->index(E)) + 1 >= table->points)
+        NP == Particle::proton ? reach(Growth<ProtonPolicy>{*this, *table, t})
+                               : reach(Growth<ElectronPolicy>{*this, *table, t});
+    return *table;
+}
+
+const ExpectedPaths::Paths &ExpectedPaths::operator()(const Transport &t, const Medium &medium, double cosine, int NP) {
+    const Particle &p = t.particle;
+    const Table &table = this->table(t, medium.NB, p.NP, p.E);
+    const Table::Flying &flying = NP == p.NP ? table.own : table.electrons;
+    const auto [k, share] = table.place(t, p.E);
+    const std::size_t width = moments + 1 + paths.energies.size();
+    const double *row = &flying.paths[k * width], *next = row + width;
+    auto between = [&](std::size_t i) { return row[i] + share * (next[i] - row[i]); };
+    paths.whole = between(0), paths.ahead = between(moments);
+    std::size_t &reached = paths.reached;
+    while (reached < paths.energies.size() && energies[reached] < p.E) ++reached;
+    while (reached > 1 && energies[reached - 1] >= p.E) --reached;
+    for (std::size_t j = 0; j < reached; ++j) paths.energies[j] = between(moments + 1 + j);
+
+    const std::size_t bins = paths.angles.size();
+    if (bins == 0) return paths;
+    const double place = directionAt(cosine);
+    const int direction = std::min(int(place), directions - 2);
+    const float *one = &flying.angles[(k * directions + std::size_t(direction)) * bins],
+                *other = one + directions * bins;
+    const auto above = float(share), beside = float(place - direction);
+    const float a = (1 - above) * (1 - beside), b = (1 - above) * beside, c = above * (1 - beside), d = above * beside;
+    for (std::size_t i = 0; i < bins; ++i)
+        paths.angles[i] = a * one[i] + b * one[i + bins] + c * other[i] + d * other[i + bins];
+    return paths;
+}
