@@ -47,19 +47,12 @@ void addPhotons(Medium &s, const Constants &c) {
     }
 }
 
-void addAbsorption(Medium &s, const Constants &c) {
-    int n = s.NB - 1;
+EnergyTable absorption(const Constants &c, int n) {
     std::vector<double> energies, values;
     auto add = [&](double E, double value) { energies.push_back(E), values.push_back(value); };
     for (int i = 0; i < c.photonLow.points[n]; ++i) add(c.photonLow.energy[n][i], c.photonLow.absorption[n][i]);
     for (int i = 0; i < 23; ++i) add(c.photonMiddle.energy[i], c.photonMiddle.absorption[n][i]);
-    refine(energies, values);
-    add(1e9, values.back());
-    s.absorptionIndex = EnergyIndex(energies);
-    for (std::size_t i = 0; i + 1 < energies.size(); ++i) {
-        double width = energies[i + 1] - energies[i];
-        s.absorption.push_back({energies[i], values[i], width > 0 ? (values[i + 1] - values[i]) / width : 0});
-    }
+    return {energies, values};
 }
 
 } // namespace
@@ -86,7 +79,7 @@ Matter::Matter(const Constants &c)
         s.proton = ChargedTable(c, NB, Particle::proton);
         s.radiator = Radiator(s.Z);
         addPhotons(s, c);
-        addAbsorption(s, c);
+        s.energyAbsorption = absorption(c, NB - 1);
         for (int i = 0; i < c.KPB[NB - 1]; ++i, ++slot)
             s.elements.emplace_back(int((*slot)[0] + 0.1), (*slot)[1], (*slot)[2]);
     }

@@ -15,11 +15,6 @@ struct alignas(64) PhotonRow {
     double SFO, SFOslope, SKOMP, SKOMPslope, SPAIR, SPAIRslope;
 };
 
-/// The same for energy absorption, which steps ask for only where a lab scores it along the path.
-struct AbsorptionRow {
-    double from, value, slope;
-};
-
 /// One substance of the constants file.
 struct Medium {
     int NB = 0;
@@ -38,12 +33,7 @@ struct Medium {
     std::vector<AbsorbingElement> elements;
 
     /// Mass energy-absorption coefficient of photons, cm2/g; above 100 MeV its value there.
-    double energyAbsorption(double E) const {
-        const AbsorptionRow &row = absorption[std::size_t(absorptionIndex(E))];
-        return row.value + row.slope * (E - row.from);
-    }
-    std::vector<AbsorptionRow> absorption;
-    EnergyIndex absorptionIndex;
+    EnergyTable energyAbsorption;
 };
 
 class Matter {

@@ -1,5 +1,4 @@
 #include "physics/photoabsorption.h"
-#include "shell/numerics/power_law.h"
 #include "physics/relaxation.h"
 #include "physics/transport.h"
 #include "platform/files/log.h"
@@ -32,18 +31,13 @@ AbsorbingElement::AbsorbingElement(int Z, double A, double share)
     , A(A)
     , share(share)
     , shells(Z < firstShellZ ? nullptr : &elementShells(Z)) {
+    std::vector<double> energy, barn;
     for (const auto &[z, keV, photoabsorption, scattering, absorbed] : tables::photon_element_grid) {
         if (int(z) != Z) continue;
         energy.push_back(keV * 0.001);
         barn.push_back(photoabsorption);
     }
-    refine(energy, barn);
-    interval = EnergyIndex(energy);
-}
-
-double AbsorbingElement::SF1(double E) const {
-    auto lo = std::size_t(interval(E));
-    return barn[lo] + (barn[lo + 1] - barn[lo]) * (E - energy[lo]) / (energy[lo + 1] - energy[lo]);
+    SF1 = EnergyTable(energy, barn);
 }
 
 double AbsorbingElement::coefficient(double E) const { return SF1(E) * avogadro * share / A; }

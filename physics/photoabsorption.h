@@ -2,30 +2,24 @@
 // electron. What these don't carry away stays on the spot.
 #pragma once
 #include "constants/elements.h"
-#include "physics/energy_index.h"
-#include <vector>
+#include "physics/energy_table.h"
 
 struct Constants;
 struct Medium;
 struct Transport;
 
 /// An element of a substance as photoabsorption needs it.
-class AbsorbingElement {
-public:
+struct AbsorbingElement {
     AbsorbingElement(int Z, double A, double share);
 
     /// Photoabsorption cross-section up to 100 MeV, barn per atom.
-    double SF1(double E) const;
+    EnergyTable SF1;
     /// The element's share of the substance's coefficient, cm2/g.
     double coefficient(double E) const;
 
     int Z;
     double A, share;
     const ElementShells *shells; // none up to neon
-
-private:
-    EnergyIndex interval;
-    std::vector<double> energy, barn;
 };
 
 /// All that a photon of energy E sets free, MeV.

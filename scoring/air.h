@@ -1,29 +1,6 @@
 // What particles leave in air: the dose behind a barrier.
 #pragma once
-#include "physics/energy_index.h"
 #include "scoring/bins.h"
-#include <array>
-
-/// A table that every crossing of a plane asks: powers of the energy between its points, beyond it the end values. A
-/// point may stand twice: an edge.
-class AirTable {
-public:
-    template <class Energies, class Values> AirTable(const Energies &energies, const Values &values)
-        : AirTable(std::vector<double>(std::begin(energies), std::end(energies)),
-                   std::vector<double>(std::begin(values), std::end(values))) {}
-    AirTable(std::vector<double> energies, std::vector<double> values);
-
-    double operator()(double E) const {
-        E = std::clamp(E, least, most);
-        const auto &[from, value, slope] = rows[std::size_t(index(E))];
-        return value + slope * (E - from);
-    }
-
-private:
-    EnergyIndex index;
-    double least, most;
-    std::vector<std::array<double, 3>> rows;
-};
 
 inline constexpr double airDensity = 0.00129; // g/cm3
 

@@ -2,14 +2,14 @@
 #include "tables/air_edges.h"
 
 static constexpr double density = 0.0013; // g/cm3
-static const AirTable absorption(tables::air_edges[0], tables::air_edges[1]);
+static const EnergyTable absorption(tables::air_edges[0], tables::air_edges[1]);
 
 DoseInFront::DoseInFront(const Matter &matter)
-    : stopping{[&, &c = matter.constants]() -> std::array<AirTable, 3> {
+    : stopping{[&, &c = matter.constants]() -> std::array<EnergyTable, 3> {
         constexpr int air = 0; // the first substance of the constants files that the lab uses
-        return {AirTable(c.TABE[0], c.electron(ElectronQuantity::ionLossElectron, air)),
-                AirTable(c.TABE[0], c.electron(ElectronQuantity::ionLossPositron, air)),
-                AirTable(c.TABP[0], c.proton(ProtonQuantity::ionLoss, air))};
+        return {EnergyTable(c.TABE[0], c.electron(ElectronQuantity::ionLossElectron, air)),
+                EnergyTable(c.TABE[0], c.electron(ElectronQuantity::ionLossPositron, air)),
+                EnergyTable(c.TABP[0], c.proton(ProtonQuantity::ionLoss, air))};
     }()} {}
 
 double DoseInFront::operator()(const Particle &p) const {

@@ -6,6 +6,7 @@
 #pragma once
 #include "labs/albedo/task.h"
 #include "physics/tally.h"
+#include "physics/energy_table.h"
 #include "scoring/air.h"
 #include "scoring/estimate.h"
 
@@ -16,7 +17,7 @@ public:
     double operator()(const Particle &p) const;
 
 private:
-    std::array<AirTable, 3> stopping; // electrons, positrons, protons; cm2/g MeV
+    std::array<EnergyTable, 3> stopping; // electrons, positrons, protons; cm2/g MeV
 };
 
 class AlbedoScores {
