@@ -58,6 +58,13 @@ void finish(const BeamSource &source, SourceParticle &p, int shown, Log &log) {
 
 bool hasSpectrum(const BeamSource &source) { return rowOf(source) >= 0; }
 
+std::string builtInSpectra(const BeamSource &source) {
+    const bool tube = source.num_ist_e == BeamSource::xrayTube;
+    std::string all;
+    for (double key : tube ? tubes : brems) all += (all.empty() ? "" : ", ") + std::to_string(int(key));
+    return all + (tube ? " кВ" : " МэВ");
+}
+
 Direction directionOf(double teta, double fi) {
     auto exact = [](double cosine) { return std::fabs(cosine) < 1e-10 ? 0 : cosine; };
     double sine = std::sin(teta * degree);

@@ -49,6 +49,8 @@ void loadSpectrum(BeamSource &source, const std::filesystem::path &labFolder, Lo
 
 /// Whether a built-in spectrum has the key E0.
 bool hasSpectrum(const BeamSource &source);
+/// What can stand there instead: "75, 100, .. кВ".
+std::string builtInSpectra(const BeamSource &source);
 
 /// Unit vector of polar angle teta and azimuth fi, in degrees.
 Direction directionOf(double teta, double fi);

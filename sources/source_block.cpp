@@ -36,7 +36,8 @@ BeamSource readTube(CheckedRecords &block, const TubeWords &words, Emitter &emit
     log.line(routine + (brems ? "ТОРМОЗНОЕ ИЗЛУЧЕНИЕ" : "РЕНТГЕНОВСКОЕ ИЗЛУЧЕНИЕ"));
     log.line(brems ? " Emax(MeV) =" : " Umax(kV) =", key, words.integer, int(key));
     tube.E0 = brems ? key : key / 1000;
-    block.require(hasSpectrum(tube), error + (brems ? " НЕВЕРНО Emax!" : " НЕВЕРНО Umax!"));
+    block.require(hasSpectrum(tube),
+                  error + (brems ? " НЕВЕРНО Emax!" : " НЕВЕРНО Umax!") + " Можно " + builtInSpectra(tube));
     tube.NSW = block.value<int>("признак розыгрыша энергии NSW") != 0;
     log.line(tube.NSW ? " НЕАНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА" : " АНАЛОГОВЫЙ РОЗЫГРЫШ ЭНЕРГИИ ФОТОНА");
 
