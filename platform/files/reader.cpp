@@ -182,7 +182,7 @@ void RecordReader::refuse(std::string_view expected, std::string_view found) con
     constexpr std::string_view signs = " -*=:";
     expected.remove_prefix(std::min(expected.find_first_not_of(signs), expected.size()));
     expected = expected.substr(0, expected.find_last_not_of(signs) + 1);
-    fail("ожидается " + std::string(expected) + (found.empty() ? "" : ", а стоит " + std::string(found)));
+    fail("ожидается: " + std::string(expected) + (found.empty() ? "" : ", а стоит " + std::string(found)));
 }
 
 void RecordReader::fail(std::string_view trouble, const std::string &caption) const {

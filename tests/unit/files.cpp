@@ -75,10 +75,10 @@ TEST_F(Files, WrongRecordsAreRefusedByFileLineAndMeaning) {
         } catch (const LabStop &stop) { return stop.what(); }
         return "";
     };
-    EXPECT_EQ(message(0, 0), "B.dat, строка 1: ожидается число зон, а стоит \"1.5\"");
-    EXPECT_EQ(message(1, 0), "B.dat, строка 2: ожидается число зон, а стоит \"12345678901\"");
-    EXPECT_EQ(message(2, 0.), "B.dat, строка 3: ожидается число зон, а стоит \"nan\"");
-    EXPECT_EQ(message(3, 0.), "B.dat, строка 4: ожидается число зон, а стоит конец файла");
+    EXPECT_EQ(message(0, 0), "B.dat, строка 1: ожидается: число зон, а стоит \"1.5\"");
+    EXPECT_EQ(message(1, 0), "B.dat, строка 2: ожидается: число зон, а стоит \"12345678901\"");
+    EXPECT_EQ(message(2, 0.), "B.dat, строка 3: ожидается: число зон, а стоит \"nan\"");
+    EXPECT_EQ(message(3, 0.), "B.dat, строка 4: ожидается: число зон, а стоит конец файла");
     EXPECT_THROW(RecordReader(folder / "missing"), LabStop);
 }
 
