@@ -129,12 +129,11 @@ static void graph(const Bf &lab) {
         for (const BfResult &result : lab.shown()) {
             curve.x.push_back(result.depth.DSP);
             curve.y.push_back(result.B[std::size_t(quantity)].value);
-            curve.error.push_back(0);
         }
         drawCurve(area, curve, x, y);
     }
     if (lab.task.NTGEOM == BfTask::barrier) // without a barrier nothing builds up
-        drawCurve(area, {.x = {0}, .y = {1}, .error = {0}, .colour = 12, .mark = 4}, x, y);
+        drawCurve(area, {.x = {0}, .y = {1}, .colour = 12, .mark = 4}, x, y);
 }
 
 void FN_GEOMR(const Bf &lab) {

@@ -230,9 +230,66 @@ QString ScriptedUser::press(QWidget *in, const QString &button, Act &act) const 
     return "there is no such button";
 }
 
+QString ScriptedUser::inLabWindow(const QStringList &command, Act &act) const {
+    const QString name = command.value(0), first = command.value(2), second = command.value(3);
+    QWidget *lab = window.widget();
+    if (lab && !lab->isVisible()) lab = nullptr;
+    const QPoint point(first.toInt(), second.toInt());
+    if (name == "sees") {
+        QString all;
+        for (const auto &text : window.texts()) all += text.text + "\n";
+        if (lab && holds(all, first)) return {};
+        for (const QWidget *w : QApplication::allWidgets())
+            if (const auto *label = qobject_cast<const QLabel *>(w);
+                label && label->isVisible() && holds(label->text(), first))
+                return {};
+        return "the text is not there";
+    }
+    if (name == "keys" && !lab) lab = QApplication::focusWidget();
+    if (!lab) return "the lab window is not open";
+    if (name == "click" && window.dropsClicks()) return "a command still runs";
+    if (name == "pixel") return window.hasColour(point, command.value(4).toInt()) ? "" : "it has another colour";
+    if (name == "keys")
+        act = [lab, first] { type(lab, first); };
+    else
+        act = [lab, at = window.place ? window.place(point) : point] { click(lab, at); };
+    return {};
+}
+
+QString ScriptedUser::inDialog(const QStringList &command, Act &act) const {
+    const QString name = command.value(0), first = command.value(2), second = command.value(3);
+    QWidget *dialog = openWindow(name == "dialog" ? first : command.value(1));
+    if (!dialog) return "the dialog is not open";
+    if (name == "dialog") return {};
+    if (name == "press") return press(dialog, first, act);
+    QWidget *control = dialog->findChild<QWidget *>(first);
+    if (!control) return "there is no such control";
+    if (name == "expect")
+        return holds(textOf(control), second) && (!second.isEmpty() || plain(textOf(control)).isEmpty())
+                   ? ""
+                   : "it holds: " + plain(textOf(control));
+    if (!control->isEnabled() || !control->isVisible()) return "the control is grey or hidden";
+    if (name == "pick") return pick(control, second, act);
+    if (name == "scroll") {
+        auto *bar = qobject_cast<QAbstractSlider *>(control);
+        if (!bar) return "it does not scroll";
+        act = [bar, to = second.toInt()] { bar->setValue(to); };
+        return {};
+    }
+    auto *edit = qobject_cast<QLineEdit *>(control); // "set"
+    if (!edit) return "it takes no text";
+    act = [edit, second] {
+        edit->selectAll();
+        if (second.isEmpty()) type(edit, "<Backspace>");
+        type(edit, second);
+    };
+    return {};
+}
+
 QString ScriptedUser::look(const QStringList &command, Act &act) const {
     const QString name = command.value(0), first = command.value(2), second = command.value(3);
-
+    if (QStringList{"keys", "click", "sees", "pixel"}.contains(name)) return inLabWindow(command, act);
+    if (QStringList{"dialog", "press", "expect", "pick", "scroll", "set"}.contains(name)) return inDialog(command, act);
     if (name == "state") return state();
     if (name == "menu") {
         const QMainWindow *main = mainWindow();
@@ -262,66 +319,12 @@ QString ScriptedUser::look(const QStringList &command, Act &act) const {
             }
         return "there is no file dialog";
     }
-    if (name == "shot") { return screen().save(first) ? "" : "the picture cannot be written"; }
+    if (name == "shot") return screen().save(first) ? "" : "the picture cannot be written";
     if (name == "close" || name == "quit") {
         QWidget *dialog = name == "close" ? openWindow(command.value(1)) : nullptr;
         QWidget *closes = dialog ? dialog : mainWindow();
         if (!closes) return "there is no window";
         act = [closes] { closes->close(); };
-        return {};
-    }
-
-    if (name == "keys" || name == "click" || name == "sees" || name == "pixel") { // in the lab window
-        QWidget *lab = window.widget();
-        if (lab && !lab->isVisible()) lab = nullptr;
-        const QPoint point(first.toInt(), second.toInt());
-        if (name == "sees") {
-            QString all;
-            for (const auto &text : window.texts()) all += text.text + "\n";
-            if (lab && holds(all, first)) return {};
-            for (const QWidget *w : QApplication::allWidgets())
-                if (const auto *label = qobject_cast<const QLabel *>(w);
-                    label && label->isVisible() && holds(label->text(), first))
-                    return {};
-            return "the text is not there";
-        }
-        if (name == "keys" && !lab) lab = QApplication::focusWidget();
-        if (!lab) return "the lab window is not open";
-        if (name == "click" && window.dropsClicks()) return "a command still runs";
-        if (name == "pixel") return window.hasColour(point, command.value(4).toInt()) ? "" : "it has another colour";
-        if (name == "keys")
-            act = [lab, first] { type(lab, first); };
-        else
-            act = [lab, at = window.place ? window.place(point) : point] { click(lab, at); };
-        return {};
-    }
-
-    QWidget *dialog = openWindow(name == "dialog" ? first : command.value(1)); // the rest acts in a dialog
-    if (!dialog) return "the dialog is not open";
-    if (name == "dialog") return {};
-    if (name == "press") return press(dialog, first, act);
-    QWidget *control = dialog->findChild<QWidget *>(first);
-    if (!control) return "there is no such control";
-    if (name == "expect")
-        return holds(textOf(control), second) && (!second.isEmpty() || plain(textOf(control)).isEmpty())
-                   ? ""
-                   : "it holds: " + plain(textOf(control));
-    if (!control->isEnabled() || !control->isVisible()) return "the control is grey or hidden";
-    if (name == "pick") return pick(control, second, act);
-    if (name == "scroll") {
-        auto *bar = qobject_cast<QAbstractSlider *>(control);
-        if (!bar) return "it does not scroll";
-        act = [bar, to = second.toInt()] { bar->setValue(to); };
-        return {};
-    }
-    if (name == "set") {
-        auto *edit = qobject_cast<QLineEdit *>(control);
-        if (!edit) return "it takes no text";
-        act = [edit, second] {
-            edit->selectAll();
-            if (second.isEmpty()) type(edit, "<Backspace>");
-            type(edit, second);
-        };
         return {};
     }
     return "unknown command";

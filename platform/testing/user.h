@@ -31,6 +31,8 @@ private:
     using Act = std::function<void()>;
     /// Looks whether the command can be done now: gives what to do, or the reason to wait.
     QString look(const QStringList &command, Act &act) const;
+    QString inLabWindow(const QStringList &command, Act &act) const;
+    QString inDialog(const QStringList &command, Act &act) const;
     QString pick(QWidget *control, const QString &choice, Act &act) const;
     QString press(QWidget *in, const QString &button, Act &act) const;
     void answer(const QString &reason);
