@@ -137,17 +137,6 @@ void setColourRgb(uint32_t rgb) {
     state().pen = swapped(rgb);
 }
 
-int setBackground(int index) {
-    Batch b;
-    state().paper = surface.palette[index & 255];
-    return std::exchange(state().background, index);
-}
-
-int background() {
-    Batch b;
-    return state().background;
-}
-
 void setBackgroundRgb(uint32_t rgb) {
     Batch b;
     state().paper = swapped(rgb);
@@ -273,15 +262,6 @@ void polygon(bool filled, const std::vector<Point> &corners) {
         drawLine(s, {p.x, p.y}, {q.x, q.y});
     }
     s.lineStyle = style;
-}
-
-void setPixel(int x, int y) {
-    Batch b;
-    const State &s = state();
-    const QPoint p = QPoint(x, y) + s.view.topLeft();
-    if (!surface.open || !clipOf(s).contains(p)) return;
-    surface.pixels[size_t(p.y()) * width + p.x()] = s.pen;
-    touch(QRect(p, p));
 }
 
 uint32_t pixel(int x, int y) {

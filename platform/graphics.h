@@ -23,8 +23,6 @@ void setPalette(const std::array<uint32_t, 256> &colours); // pixels that are dr
 int setColour(int index);                                  // returns the one before
 int colour();
 void setColourRgb(uint32_t rgb);
-int setBackground(int index);
-int background();
 void setBackgroundRgb(uint32_t rgb);
 void clearScreen(); // fills the whole window with the background colour
 
@@ -40,7 +38,6 @@ void lineTo(int x, int y);                                 // the end point is d
 void rectangle(bool fill, int x1, int y1, int x2, int y2); // corners belong to it
 void ellipse(bool fill, int x1, int y1, int x2, int y2);   // the largest one in that rectangle
 void polygon(bool fill, const std::vector<Point> &corners);
-void setPixel(int x, int y);
 int pixelIndex(int x, int y); // the first palette index of that colour, -1 if it has none
 uint32_t pixel(int x, int y);
 

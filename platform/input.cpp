@@ -17,11 +17,6 @@ int readKey() {
     return key;
 }
 
-bool keyWaiting() {
-    std::lock_guard lock(hub.m);
-    return !myKeys().empty();
-}
-
 void clearKeys() {
     std::lock_guard lock(hub.m);
     myKeys().clear();
@@ -41,14 +36,6 @@ void recallClick() {
     const auto handler = hub.clickHandler;
     lock.unlock();
     serveClick(handler, {-100, -100, 0});
-}
-
-std::optional<Click> pollClick() {
-    std::lock_guard lock(hub.m);
-    if (hub.clicks.empty()) return {};
-    const Click click = hub.clicks.front();
-    hub.clicks.pop_front();
-    return click;
 }
 
 std::optional<Click> waitClick(const std::function<bool()> &enough) {

@@ -9,7 +9,6 @@ namespace ui {
 /// Waits for a key: its character, 13 Enter, 27 Esc, 8 Backspace. Arrows give 224, then 72 up, 75 left, 77 right,
 /// 80 down. Russian letters count as the Latin letter on the same key.
 int readKey();
-bool keyWaiting();
 void clearKeys(); // before a question whose answer must not come from keys typed earlier
 
 struct Click {
@@ -21,7 +20,6 @@ void onClick(std::function<void(Click)> handler);
 /// Waits for a click; it does not go to the handler, if there is one. None when the lab has waited enough: that is
 /// looked at on every wake().
 std::optional<Click> waitClick(const std::function<bool()> &enough = {});
-std::optional<Click> pollClick(); // without a handler only
 /// A click that the lab should have performed still waits: the handler gets another one, beside everything, to meet it.
 void recallClick();
 

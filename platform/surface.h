@@ -24,7 +24,7 @@ Face *faceOf(const std::string &options); // lives for ever
 
 struct State {
     int x = 0, y = 0;
-    int colour = 15, background = 0;
+    int colour = 15;
     uint32_t pen = 0xffffffff, paper = 0xff000000; // as the picture holds them
     uint16_t lineStyle = 0xffff;
     int dash = 0; // pixels since the last moveTo

@@ -30,10 +30,7 @@ WindowConfig configureWindow(const WindowConfig &wanted) {
         child->setWindowTitle(QString::fromStdString(wanted.title).trimmed());
         canvas()->mark({}); // a mark from before would show the new picture in wrong colours
     });
-    return windowConfig();
-}
 
-WindowConfig windowConfig() {
     WindowConfig granted{width, height, 0, 0, 256, 0, 32};
     {
         Batch b;
@@ -73,12 +70,6 @@ void closeWindow() {
         onClick(nullptr);
         delete child;
     });
-}
-
-bool windowOpen() {
-    bool open;
-    onGui([&] { open = !child.isNull(); });
-    return open;
 }
 
 void maximise() {

@@ -18,7 +18,6 @@ struct WindowConfig {
     std::string title = "";
 };
 WindowConfig configureWindow(const WindowConfig &wanted); // returns what is granted
-WindowConfig windowConfig();
 
 void setFrameTitle(const std::string &title);
 unsigned long frameHandle(); // the desktop's number of the frame window, of which the lab window is a part
@@ -27,7 +26,6 @@ unsigned long frameHandle(); // the desktop's number of the frame window, of whi
 /// The user can only minimise it; drawing into a closed window does nothing.
 void openWindow(const std::string &title = "");
 void closeWindow();
-bool windowOpen();
 void maximise();
 void minimise();
 void tile();
