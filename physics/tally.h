@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <limits>
 #include <string>
 #include <vector>
 
@@ -85,17 +84,20 @@ private:
 /// notes from where to where it left something.
 template <std::size_t N> class RowTally {
 public:
-    using Values = std::array<double, N + N % 2>; // by twos: the processor adds them at once
-
     explicit RowTally(std::size_t places = 0)
         : cells(places) {}
 
+    using Values = std::array<double, N + N % 2>; // the processor adds them by twos
+
     /// What this history leaves in a place, to add to; reached() must know of it.
     Values &operator[](int place) { return cells[std::size_t(place)].history; }
-    void reached(int one, int other) { first = std::min({first, one, other}), last = std::max({last, one, other}); }
+    void reached(int one, int other) {
+        first = std::min({first, one, other}), behind = std::max({behind, one + 1, other + 1});
+    }
     void keep() {
         each([](Cell &cell) {
-            for (std::size_t i = 0; i < cell.sum.size(); ++i) {
+#pragma GCC unroll 8
+            for (std::size_t i = 0; i < cell.history.size(); ++i) {
                 cell.sum[i] += cell.history[i];
                 cell.square[i] += cell.history[i] * cell.history[i];
                 cell.history[i] = 0;
@@ -116,10 +118,10 @@ private:
         Values history{}, sum{}, square{};
     };
     void each(auto act) {
-        for (; first <= last; ++first) act(cells[std::size_t(first)]);
-        first = std::numeric_limits<int>::max(), last = -1;
+        for (Cell *cell = cells.data() + first, *end = cells.data() + behind; cell < end; ++cell) act(*cell);
+        first = int(cells.size()), behind = 0;
     }
 
     std::vector<Cell> cells;
-    int first = std::numeric_limits<int>::max(), last = -1;
+    int first = int(cells.size()), behind = 0; // the places of this history
 };

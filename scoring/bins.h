@@ -1,5 +1,6 @@
 // Intervals into which results are sorted: energies, angles, radii, times.
 #pragma once
+#include "physics/energy_index.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -8,8 +9,13 @@
 class Bins {
 public:
     Bins() = default;
-    explicit Bins(std::vector<double> bounds)
-        : bounds(std::move(bounds)) {}
+    explicit Bins(std::vector<double> ascending)
+        : bounds(std::move(ascending)) {
+        if (count() == 0) return;
+        std::vector<double> ends{0}; // from the first bound on: an index knows no negative numbers
+        for (int i = 0; i < count(); ++i) ends.push_back(to(i) - from(0) + 1e-6 * width(i));
+        index = EnergyIndex(ends);
+    }
 
     int count() const { return std::max(0, int(bounds.size()) - 1); }
     double from(int i) const { return bounds[std::size_t(i)]; }
@@ -21,10 +27,7 @@ public:
     /// The interval that holds a value; a bound belongs to the interval that it ends. What lies outside all of them is
     /// counted in the first or last one. Rounding moves no value across a bound: the line of a source of 1 MeV falls
     /// into the interval that ends at 1 MeV.
-    int find(double value) const {
-        int i = int(std::lower_bound(bounds.begin() + 1, bounds.end() - 1, value) - bounds.begin()) - 1;
-        return i > 0 && value - from(i) < 1e-6 * width(i - 1) ? i - 1 : i;
-    }
+    int find(double value) const { return index(value - from(0)); }
 
     /// The interval that holds both values; -1 if they lie in several.
     int holding(double one, double other) const {
@@ -45,4 +48,5 @@ public:
 
 private:
     std::vector<double> bounds;
+    EnergyIndex index;
 };

@@ -54,15 +54,11 @@ public:
     // --- what the histories call
     void emitted(const Particle &p, double weight) { tally.add(WNS, weight), tally.add(ESRC_SUM, p.E * p.Q); }
     /// Energy times weight that stays at the particle's position.
-    void deposit(const Transport &t, double energy) {
-        tally.add(place(EDEP, t.particle.NZ), energy);
-        atDepth(t, deposited, energy);
-        static_cast<Lab &>(*this).onTheSpot(t, energy);
-    }
+    void deposit(const Transport &t, double energy) { around(t).left[deposited] += energy; }
     /// A charge that comes to rest at the particle's position; a knocked out electron leaves a positive one.
-    void rest(const Transport &t, double charge) { atDepth(t, DepthScores::charge, charge); }
+    void rest(const Transport &t, double charge) { around(t).left[DepthScores::charge] += charge; }
     /// Electrons that end where photoabsorption by weight sets them free.
-    void stoppedAtBirth(const Transport &t, double Q) { atDepth(t, stoppedElectrons, Q); }
+    void stoppedAtBirth(const Transport &t, double Q) { around(t).left[stoppedElectrons] += Q; }
     /// The particle has ended on the spot, with what is left of its energy.
     void stopped(const Transport &t, const Particle &p) {
         const double energy = p.E * p.Q;
@@ -71,10 +67,10 @@ public:
             if (task.options.NEPG > 0) deposit(t, energy);
             return;
         }
-        deposit(t, energy);
-        rest(t, chargeOf(p));
-        if (p.NP == Particle::electron) atDepth(t, stoppedElectrons, p.Q);
-        if (p.NP == Particle::proton) atDepth(t, stoppedProtons, p.Q);
+        auto &left = around(t).left;
+        left[deposited] += energy, left[charge] += chargeOf(p);
+        if (p.NP == Particle::electron) left[stoppedElectrons] += p.Q;
+        if (p.NP == Particle::proton) left[stoppedProtons] += p.Q;
     }
     /// It has left; particle.NZ tells where.
     void left(const Transport &t) {
@@ -84,11 +80,11 @@ public:
         tally.add(QOUT, chargeOf(p));
     }
     void keep() {
-        tally.keep(), ++histories;
+        book(), tally.keep(), ++histories;
         for (auto &kind : planes) kind.keep();
     }
     void discard() {
-        tally.discard();
+        nook = {}, tally.discard();
         for (auto &kind : planes) kind.discard();
     }
 
@@ -99,52 +95,90 @@ protected:
         planes.fill(RowTally<N>(task.ZRI.size() + 1));
     }
 
-    /// A lab that scores deposits in places of its own hides this.
-    void onTheSpot(const Transport &, double /*energy times weight*/) {}
+    /// The surroundings of a particle, where all that it leaves belongs to the same results: in one zone, between two
+    /// planes. It is summed up until a particle leaves something elsewhere.
+    struct Nook {
+        int NZ = 0, behind = 0; // its zone, and the planes ZRI behind it
+        bool counts = false;
+        double from = 0, to = 0;                                              // along Z, cm
+        double inner2 = -1, outer2 = std::numeric_limits<double>::infinity(); // squares of its radii
+        std::array<double, charge + 1> left{};                                // by InInterval
+
+        bool holds(const Particle &p) const {
+            const double R2 = p.X * p.X + p.Y * p.Y;
+            return p.NZ == NZ && p.Z > from && p.Z < to && R2 > inner2 && R2 <= outer2;
+        }
+        /// A straight flight between two points in it may still come too near to the axis on its way.
+        bool holds(const Particle &p, const Particle &end) const {
+            if (inner2 <= 0 || !holds(end)) return holds(end);
+            const double DX = end.X - p.X, DY = end.Y - p.Y, nearer = -(p.X * DX + p.Y * DY);
+            return nearer <= 0 || nearer >= DX * DX + DY * DY;
+        }
+    };
+    Nook &around(const Transport &t) {
+        const Particle &p = t.particle;
+        if (nook.holds(p)) return nook;
+        book();
+        Lab &lab = static_cast<Lab &>(*this);
+        const PlaneGap gap = PlaneGap::at(task.ZRI, lab.behind(p));
+        nook = {.NZ = p.NZ, .behind = gap.behind, .counts = counts(t), .from = gap.from, .to = gap.to};
+        lab.narrow(nook, p);
+        return nook;
+    }
+    /// What was left in the nook joins its results.
+    void book() {
+        static_cast<Lab &>(*this).booked(nook);
+        tally.add(place(EDEP, nook.NZ), nook.left[deposited]);
+        for (InInterval what : {deposited, stoppedElectrons, stoppedProtons, charge})
+            if (nook.counts) tally.add(place(what, nook.behind), nook.left[what]);
+        nook.left = {};
+    }
+
+    // A lab hides these
+    /// whose particles know how many of the planes ZRI lie behind them;
+    int behind(const Particle &p) const { return planesBehind(task.ZRI, p.Z, p.NZI); }
+    /// that scores energy in smaller places.
+    void narrow(Nook &, const Particle &) {}
+    void booked(const Nook &) {}
 
     Estimate result(const HistorySum &sum) const { return {sum.mean(norm()), sum.error(norm())}; }
     Estimate result(std::size_t place) const { return result(tally[place]); }
     /// Results count in the first NSTR rings; with 0 in all.
     bool counts(const Transport &t) const { return task.NSTR == 0 || t.IR <= task.NSTR; }
-    bool averages(const Particle &p) const { return flagged(task.options.weights.NZPR, p.NZ); }
-    /// What a photon leaves along its path in the mean.
-    static double absorbed(const Transport &t, const Medium &medium) {
+    bool averages(int NZ) const { return flagged(task.options.weights.NZPR, NZ); }
+    /// What a photon leaves along its path in the mean. Scored in zones that want it.
+    double absorb(const Transport &t, const Medium &medium) {
         const Particle &p = t.particle;
-        return t.step.S * p.E * p.Q * medium.energyAbsorption(p.E);
+        if (medium.vacuum || !averages(p.NZ)) return 0;
+        const double energy = t.step.S * p.E * p.Q * medium.energyAbsorption(p.E);
+        tally.add(place(EDEP_AN, p.NZ), energy);
+        return energy;
     }
-    /// Scores the energy that a step leaves in its zone. Returns what a charged particle has lost, times its weight.
-    double loseInZone(const Transport &t, const Medium &medium) {
+    /// What a charged particle loses on its step, times its weight.
+    static double lost(const Transport &t, const Medium &medium) {
         const Particle &p = t.particle;
-        const bool photon = p.NP == Particle::photon;
-        if (medium.vacuum) return 0;
-        if (photon && averages(p)) tally.add(place(EDEP_AN, p.NZ), absorbed(t, medium));
-        const double lost = photon ? 0 : (p.E - t.secondary.E - t.step.EKLION) * p.Q;
-        tally.add(place(EDEP, p.NZ), lost);
-        return lost;
+        return medium.vacuum ? 0 : (p.E - t.secondary.E - t.step.EKLION) * p.Q;
     }
-    /// How many of the planes ZRI lie behind the particle.
-    int behind(const Particle &p) {
-        if (!gap.holds(p.Z)) gap = PlaneGap::at(task.ZRI, planesBehind(task.ZRI, p.Z, p.NZI));
-        return gap.behind;
-    }
-    /// A flight leaves the energy `lost` evenly between the planes ZRI. crossed(plane, at) is called for each plane on
-    /// its way, at this share of it.
-    template <class Crossed> void loseBetweenPlanes(const Transport &t, double lost, Crossed crossed) {
+    /// Scores what a flight leaves on its way. Calls crossed(plane, at) for each of the planes ZRI that it crosses, at
+    /// this share of it.
+    template <class Crossed> void fly(const Transport &t, const Medium &medium, Crossed crossed) {
         const Particle &p = t.particle, &end = t.secondary;
         const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
-        const bool scored = lost > 0 && counts(t);
-        auto lose = [&](int behind, double share) {
-            if (scored) tally.add(place(deposited, behind), lost * share);
+        double energy = 0;
+        if (p.NP == Particle::photon) {
+            absorb(t, medium);
+        } else {
+            energy = lost(t, medium);
+            if (Nook &here = around(t); here.holds(p, end)) {
+                here.left[deposited] += energy;
+                return;
+            }
+            tally.add(place(EDEP, p.NZ), energy);
+        }
+        auto piece = [&, scored = energy > 0 && counts(t)](int behind, double from, double to) {
+            if (scored) tally.add(place(deposited, behind), energy * (to - from));
         };
-        if (int start = behind(p); gap.holds(Z1))
-            lose(start, 1);
-        else
-            cutAtPlanes(
-                task.ZRI, start, p.Z, Z1, [&](int behind, double from, double to) { lose(behind, to - from); },
-                crossed);
-    }
-    void atDepth(const Transport &t, InInterval what, double value) {
-        if (counts(t)) tally.add(place(what, behind(t.particle)), value);
+        cutAtPlanes(task.ZRI, behind(p), p.Z, Z1, piece, crossed);
     }
 
     /// What this history leaves at a plane.
@@ -162,7 +196,7 @@ protected:
 
     const Task &task;
     const std::size_t common; // places of these scores; those of the lab begin here
-    PlaneGap gap;             // of the particle that was scored last
+    Nook nook;                // of the particle that left something last
     Tally tally{0};           // the lab gives it its places
     /// By kind and the number of planes behind: a place is that of the last of them and of the interval behind it.
     std::array<RowTally<N>, 4> planes;

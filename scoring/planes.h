@@ -30,9 +30,9 @@ struct PlaneGap {
 /// A flight forward that ends on a plane has crossed it, one backward has not. Returns the planes behind its end.
 template <class Piece, class Crossing>
 int cutAtPlanes(std::span<const double> planes, int behind, double Z, double Z1, Piece piece, Crossing crossing) {
-    double done = 0, whole = Z1 - Z, share = whole == 0 ? 0 : 1 / whole;
+    double done = 0, whole = Z1 - Z;
     auto meet = [&](int plane) {
-        double at = std::min(1., std::max(done, (planes[std::size_t(plane)] - Z) * share));
+        double at = whole == 0 ? 0 : std::min(1., std::max(done, (planes[std::size_t(plane)] - Z) / whole));
         piece(behind, done, at);
         crossing(plane, at);
         done = at;

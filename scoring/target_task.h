@@ -23,7 +23,12 @@ struct TargetTask {
     SimulationOptions options;
     std::unique_ptr<TaskSource> source;
 
-    bool scores(int NP) const { return std::array{NPG, NPE, NPOZ, NPROT}[std::size_t(NP)] > 0; }
+    bool scores(int NP) const {
+        return (NP == Particle::photon     ? NPG
+                : NP == Particle::electron ? NPE
+                : NP == Particle::positron ? NPOZ
+                                           : NPROT) > 0;
+    }
     /// Radius up to which results are averaged, cm, and its area, cm2.
     double radius() const { return grid.RG[std::size_t(NSTR > 0 ? NSTR : grid.LR) + 1]; }
     double S_REZALT() const { return std::numbers::pi * radius() * radius(); }

@@ -10,7 +10,7 @@ struct Reach {
     double length, radius; // cm
     bool square = false;
     bool holds(double X, double Y) const {
-        return square ? std::fabs(X) <= radius && std::fabs(Y) <= radius : std::hypot(X, Y) <= radius;
+        return square ? std::fabs(X) <= radius && std::fabs(Y) <= radius : X * X + Y * Y <= radius * radius;
     }
 };
 

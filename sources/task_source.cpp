@@ -207,7 +207,7 @@ void TaskSource::findStart(Particle &p, Transport &t) {
     const std::string &name = kind->emitter.routine;
     for (int npovt = 1;; ++npovt) {
         emitter.drawPoint(p, t.random);
-        double R = std::hypot(p.X, p.Y);
+        double R = std::sqrt(p.X * p.X + p.Y * p.Y);
         int IZ = 1, IR = p.Z < 0 ? 1 : ringAt(grid, R);
         while (IZ <= grid.LZ && p.Z > grid.ZG[std::size_t(IZ) + 1]) ++IZ;
         p.NZ = IZ + (IR - 1) * grid.LZ, p.NZI = below(site.ZRI, p.Z), p.NZD = below(site.ZBAR, p.Z);

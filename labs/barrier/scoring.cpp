@@ -21,7 +21,7 @@ void BarrierScores::ZRN2_DPR(Transport &t, const Medium &medium) {
     Particle &p = t.particle;
     const Particle &end = t.secondary;
     const bool scored = counts(t), forward = end.Z > p.Z;
-    loseBetweenPlanes(t, loseInZone(t, medium), [&](int plane, double at) {
+    fly(t, medium, [&](int plane, double at) {
         if (scored) {
             const double S1 = std::max(t.step.S1, 1e-12);
             atPlane(p.NP, plane)[fluence] += p.Q / std::max(std::abs(end.Z - p.Z) / S1, 1e-6);

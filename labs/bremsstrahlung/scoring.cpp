@@ -16,7 +16,7 @@ void BremsstrahlungScores::BREMSSTR_DPR(Transport &t, const Medium &medium) {
     const Particle &end = t.secondary;
     const double E1 = p.NP == Particle::photon ? p.E : end.E + t.step.work;
     const bool scored = task.scores(p.NP), forward = end.Z > p.Z;
-    loseBetweenPlanes(t, loseInZone(t, medium), [&](int plane, double at) {
+    fly(t, medium, [&](int plane, double at) {
         if (!forward || plane < p.NZI) return;
         p.NZI = plane + 1;
         if (!scored) return;

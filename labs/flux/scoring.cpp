@@ -43,6 +43,8 @@ void FluxScores::emitted(const Particle &p, double weight) {
 }
 
 void FluxScores::endPulse() {
+    if (!task.response.on()) return;
+    book();
     const double E = std::exchange(pulse.EDET_RF, 0) / pulse.Q;
     if (!(E > 0)) return;
     tally.add(pulses, pulse.QIST), tally.add(pulses + 1, E * pulse.QIST);
@@ -65,56 +67,86 @@ void FluxScores::placed(Particle &p) const {
 
 static double radiusOf(const Particle &p) { return std::sqrt(p.X * p.X + p.Y * p.Y); }
 
-void FluxScores::onTheSpot(const Transport &t, double energy) {
-    const Particle &p = t.particle;
-    if (detects(p.NZ)) pulse.EDET_RF += energy;
-    if (int slot = task.NSPS[std::size_t(p.NZD)]; slot >= 0 && counts(t) && !averages(p))
-        tally.add(absorbedIn(slot, task.FR.find(radiusOf(p))), energy);
+void FluxScores::narrow(Nook &nook, const Particle &p) {
+    const PlaneGap layer = PlaneGap::at(task.ZRD, p.NZD);
+    nook.from = std::max(nook.from, layer.from), nook.to = std::min(nook.to, layer.to);
+    slot = task.NSPS[std::size_t(p.NZD)];
+    if (slot < 0) return;
+    const double R = radiusOf(p);
+    ring = task.FR.find(R);
+    const double inner = task.FR.from(ring),
+                 outer = R > task.FR.last() ? 0 : task.FR.to(ring); // no flight stays outside
+    if (ring > 0) nook.inner2 = inner * inner;
+    nook.outer2 = outer * outer;
+}
+
+void FluxScores::booked(const Nook &nook) {
+    const double energy = nook.left[deposited];
+    if (detects(nook.NZ)) pulse.EDET_RF += energy;
+    if (slot >= 0 && nook.counts && !averages(nook.NZ)) tally.add(absorbedIn(slot, ring), energy);
 }
 
 static double between(double from, double to, double at) { return from + at * (to - from); }
 
 static double degrees(double cosine) { return std::acos(std::clamp(cosine, -1., 1.)) * (180 / std::numbers::pi); }
 
-[[gnu::flatten]] void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
+void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
     Particle &p = t.particle;
     const Particle &end = t.secondary;
-    const double lost = loseInZone(t, medium);
-    if (detects(p.NZ)) pulse.EDET_RF += lost;
-
     const double Z1 = end.NZ == -1 ? -1e-12 : end.Z; // through the front face, it crosses a plane there
-    const bool scored = counts(t), photon = p.NP == Particle::photon;
-    const int start = p.NZI;
-    if (photon) {
+    if (p.NP == Particle::photon) {
+        const double left = absorb(t, medium);
         passPlanes(t, Z1);
-    } else {
-        auto &row = planes[std::size_t(p.NP)];
-        p.NZI = cutAtPlanes(
-            task.ZRI, start, p.Z, Z1,
-            [&](int behind, double from, double to) {
-                if (!scored) return;
-                row[behind][path] += t.step.S1 * p.Q * (to - from);
-                if (lost > 0) tally.add(place(deposited, behind), lost * (to - from));
-            },
-            [&](int plane, double at) {
-                if (scored) cross(t, plane, at);
-            });
-        row.reached(start, p.NZI);
+        passLayers(t, Z1, left);
+        return;
     }
-    if (task.slots() == 0) return;
+    const double energy = lost(t, medium), way = t.step.S1 * p.Q;
+    if (Nook &here = around(t); here.holds(p, end)) { // most steps are short
+        here.left[deposited] += energy;
+        if (here.counts) atPlane(p.NP, p.NZI - 1)[path] += way;
+        if (here.counts && slot >= 0 && task.scores(p.NP)) inLayer(t, flightOf(t, ring), slot, 0, 1, 0);
+        return;
+    }
+    tally.add(place(EDEP, p.NZ), energy);
+    if (detects(p.NZ)) pulse.EDET_RF += energy;
+    const bool scored = counts(t);
+    p.NZI = cutAtPlanes(
+        task.ZRI, p.NZI, p.Z, Z1,
+        [&](int behind, double from, double to) {
+            if (!scored) return;
+            atPlane(p.NP, behind - 1)[path] += way * (to - from);
+            if (energy > 0) tally.add(place(deposited, behind), energy * (to - from));
+        },
+        [&](int plane, double at) {
+            if (scored) cross(t, plane, at);
+        });
+    passLayers(t, Z1, averages(p.NZ) ? 0 : energy);
+}
 
-    const double left = photon == averages(p) ? (photon ? absorbed(t, medium) : lost) : 0; // photons in averaged zones
-    Flight flight;
-    if (task.scores(p.NP)) {
-        flight.E1 = photon ? p.E : end.E + t.step.work;
-        flight.energy = task.FE.holding(p.E, flight.E1);
-        flight.angle = directions.find(-p.WZ);
-        flight.turned = photon ? flight.angle : directions.find(-end.WZ);
+FluxScores::Flight FluxScores::flightOf(const Transport &t, int ring) const {
+    const Particle &p = t.particle, &end = t.secondary;
+    if (!task.scores(p.NP)) return {.ring = ring};
+    const double E1 = p.NP == Particle::photon ? p.E : end.E + t.step.work;
+    const int angle = directions.find(-p.WZ);
+    return {.scored = true,
+            .ring = ring,
+            .E1 = E1,
+            .energy = task.FE.holding(p.E, E1),
+            .angle = angle,
+            .turned = end.WZ == p.WZ ? angle : directions.find(-end.WZ)};
+}
+
+/// The same flight in the layers with differential results, on which the energy `left` stays in all.
+void FluxScores::passLayers(Transport &t, double Z1, double left) {
+    if (task.slots() == 0) return;
+    Particle &p = t.particle;
+    const bool scored = counts(t);
+    int ring = -1;
+    if (p.WX == 0 && p.WY == 0 && p.NP == Particle::photon) {
+        ring = task.FR.count();
+        shareAmongRings(task.FR, p.X, p.Y, 0, 0, [&](int one, double) { ring = one; });
     }
-    if (photon && p.WX == 0 && p.WY == 0) {
-        flight.ring = task.FR.count();
-        shareAmongRings(task.FR, p.X, p.Y, 0, 0, [&](int ring, double) { flight.ring = ring; });
-    }
+    const Flight flight = flightOf(t, ring);
     p.NZD = cutAtPlanes(
         task.ZRD, p.NZD, p.Z, Z1,
         [&](int behind, double from, double to) {
@@ -122,7 +154,7 @@ static double degrees(double cosine) { return std::acos(std::clamp(cosine, -1., 
                 inLayer(t, flight, slot, from, to, left * (to - from));
         },
         [](int, double) {});
-    if (end.NZ == -1 && scored && task.NALB > 0) sentBack(t);
+    if (t.secondary.NZ == -1 && scored && task.NALB > 0) sentBack(t);
 }
 
 bool FluxScores::stepwise(const Transport &t, double range) const {
@@ -211,22 +243,22 @@ static void shareAmongEnergies(const Bins &FE, double one, double other, auto me
 void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left) {
     const Particle &p = t.particle, &end = t.secondary;
     const double way = t.step.S1 * (to - from) * p.Q;
-    const bool scored = task.scores(p.NP);
     const std::size_t energies = place(PHI_E, p.NP, slot, 0), angles = energies + offset[PHI_T],
                       rings = energies + offset[PHI_R], absorbed = absorbedIn(slot, 0);
     auto add = [&](std::size_t first, int j, double value) { tally.add(first + std::size_t(j), value); };
-    if (scored) {
+    if (flight.scored) {
         const double turned = flight.turned == flight.angle ? 0 : (from + to) / 2; // anywhere with equal chance
-        add(angles, flight.angle, way * (1 - turned)), add(angles, flight.turned, way * turned);
+        add(angles, flight.angle, way * (1 - turned));
+        if (turned > 0) add(angles, flight.turned, way * turned);
         if (flight.energy >= 0)
             add(energies, flight.energy, way);
         else
             shareAmongEnergies(task.FE, between(p.E, flight.E1, from), between(p.E, flight.E1, to), std::identity(),
                                [&](int j, double part) { add(energies, j, way * part); });
     }
-    if (!scored && left <= 0) return;
+    if (!flight.scored && left <= 0) return;
     auto inRing = [&](int ring, double part) {
-        if (scored) add(rings, ring, way * part);
+        if (flight.scored) add(rings, ring, way * part);
         if (left > 0) add(absorbed, ring, left * part);
     };
     if (flight.ring >= 0) {

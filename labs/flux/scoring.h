@@ -50,7 +50,9 @@ public:
     void foresee(const Transport &t, const Medium &medium);
     /// NZI and NZD of a particle that begins at a place of its own.
     void placed(Particle &p) const;
-    void onTheSpot(const Transport &t, double energy);
+    int behind(const Particle &p) const { return p.NZI; }
+    void narrow(Nook &nook, const Particle &p);
+    void booked(const Nook &nook);
     void keep();
     void discard();
 
@@ -70,12 +72,17 @@ private:
     void endPulse();
     void passPlanes(Transport &t, double Z1);
     void cross(const Transport &t, int plane, double at);
-    /// A flight's last energy, the interval that holds all its energies (-1 for several), those of its first and last
-    /// direction, and the ring of a flight along the axis (-1 for others, FR.count() outside all rings).
+    /// Whether a flight's kind has results; the ring that holds all of it (-1 for several, FR.count() outside all
+    /// rings); its last energy, the interval that holds all its energies (-1 for several), and those of its first and
+    /// last direction.
     struct Flight {
+        bool scored = false;
+        int ring = -1;
         double E1 = 0;
-        int energy = -1, angle = 0, turned = 0, ring = -1;
+        int energy = -1, angle = 0, turned = 0;
     };
+    Flight flightOf(const Transport &t, int ring) const;
+    void passLayers(Transport &t, double Z1, double left);
     void inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left);
     void sentBack(const Transport &t);
 
@@ -84,6 +91,7 @@ private:
     ExpectedPaths expected;    // in FE and FT
     std::size_t pulses, slots; // where each group begins
     std::size_t offset[PHI_R + 1]{}, kindSize, slotSize;
+    int slot = -1, ring = 0;    // of the nook
     struct {                    // of the source particle that is followed
         double EDET_RF = 0;     // energy times weight that it left in the detector, MeV
         double Q = 1, QIST = 1; // its weight, and what the source gave of it
