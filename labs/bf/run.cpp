@@ -37,51 +37,61 @@ static void loadConstants(Bf &lab) {
     requireEnergy(source.E0, lab.cutoffs.EGL, lab.constants.matter->EMAX);
 }
 
-static void setUp(Bf &lab) {
+static void openWindow(Bf &lab) {
     Workstation &w = lab.w;
-    BfTask &task = lab.task;
-    Log &log = w.log;
     SET_WIND(w.window,
              {.routine = "FN_SET_WIND",
               .title = " Расчет факторов накопления фотонов методом Монте-Карло",
               .background = 181},
-             log);
-    SET_FONT(log);
+             w.log);
+    SET_FONT(w.log);
     headingLabels(lab);
     layOut(lab);
     ui::setFont(font::heading);
     colourLegend(coloursBox, lab.colours);
-    auto show = [&](Parameter parameter) { FN_WRT(lab, parameter); };
+}
 
-    show(Parameter::source);
-    CHOO_FN_IST(task.source, spectrumBF, w.paths.fn_path, log), show(Parameter::source);
-    if (task.source.num_ist_e != BeamSource::mono) DLGFNNSWRUN(task.source);
+static void askSource(Bf &lab) {
+    BeamSource &source = lab.task.source;
+    Log &log = lab.w.log;
+    FN_WRT(lab, Parameter::source);
+    CHOO_FN_IST(source, spectrumBF, lab.w.paths.fn_path, log), FN_WRT(lab, Parameter::source);
+    if (source.num_ist_e != BeamSource::mono) DLGFNNSWRUN(source);
     loadConstants(lab);
     ui::setFont(font::heading);
     energyLegend(energyBox);
     energyLegendValues(energyBox, lab.cutoffs.EEL, lab.cutoffs.EGL, lab.cutoffs.EPL);
+    FN_WRT(lab, Parameter::angles);
+    CHOO_ANGL(source, log), FN_WRT(lab, Parameter::angles);
+}
 
-    show(Parameter::angles);
-    CHOO_ANGL(task.source, log), show(Parameter::angles);
-    show(Parameter::barrier);
-    CHOO_FN_TIPB(task, log), show(Parameter::barrier), show(Parameter::substances);
-    CHOO_FN_SUBST(task, log), show(Parameter::substances);
-    presetSubstances(task, *lab.constants.matter);
+static void askSubstances(Bf &lab) {
+    BfTask &task = lab.task;
+    const Matter &matter = *lab.constants.matter;
+    Log &log = lab.w.log;
+    FN_WRT(lab, Parameter::barrier);
+    CHOO_FN_TIPB(task, log), FN_WRT(lab, Parameter::barrier), FN_WRT(lab, Parameter::substances);
+    CHOO_FN_SUBST(task, log), FN_WRT(lab, Parameter::substances);
+    presetSubstances(task, matter);
     for (std::size_t s = 0; s < std::size_t(task.LZ); ++s) {
         const BfSubstance &substance = task.substances[s];
-        log.line(
-            s == 0 ? "[FN_Str]SBG(1)->E,NV,ST,STR1,L0PH1:" : "[FN_Str]SBG(2)-> E,NV,ST,STR2,L0PH2:", task.source.E0,
-            substance.NV, substance.STR / (*lab.constants.matter)[substance.NV].RO, substance.STR, substance.L0PH);
+        log.line(s == 0 ? "[FN_Str]SBG(1)->E,NV,ST,STR1,L0PH1:" : "[FN_Str]SBG(2)-> E,NV,ST,STR2,L0PH2:",
+                 task.source.E0, substance.NV, substance.STR / matter[substance.NV].RO, substance.STR, substance.L0PH);
     }
-    show(Parameter::freePath);
+    FN_WRT(lab, Parameter::freePath);
+}
 
-    const int geometryRow = 4 * w.window.ngyt;
+static void askGeometry(Bf &lab) {
+    BfTask &task = lab.task;
+    Log &log = lab.w.log;
+    auto show = [&](Parameter parameter) { FN_WRT(lab, parameter); };
+    const int row = 4 * lab.w.window.ngyt;
     ui::setFont(font::heading);
-    COLTEXTG(15, 450, geometryRow, "ГЕОМЕТРИЯ РАСЧЕТА:");
+    COLTEXTG(15, 450, row, "ГЕОМЕТРИЯ РАСЧЕТА:");
     CHOO_FN_GEOM(task, log);
     const bool barrier = task.NTGEOM == BfTask::barrier;
     ui::setFont(font::heading);
-    COLTEXTG(14, 650, geometryRow, barrier ? "БАРЬЕРНАЯ" : "ПОЛУБЕСКОНЕЧНАЯ");
+    COLTEXTG(14, 650, row, barrier ? "БАРЬЕРНАЯ" : "ПОЛУБЕСКОНЕЧНАЯ");
     show(Parameter::thickness);
     CHOO_FN_ZMAX(task, log), show(Parameter::thickness), show(Parameter::layers);
     CHOO_FN_NSL(task, log), show(Parameter::layers);
@@ -91,15 +101,20 @@ static void setUp(Bf &lab) {
     if (barrier) CHOO_FN_RDET(task, log), show(Parameter::Rdet);
     show(Parameter::accuracy);
     CHOO_FN_TOCHN(task, log), show(Parameter::accuracy);
+}
 
-    for (const BfDepth &depth : depthsOf(task)) lab.results.push_back({.depth = depth});
-    if (!barrier) {
-        log.line("[FN_Str] NZRI =", lab.results.size());
-        std::vector<double> ZRI, ZRI_DSP;
-        for (const BfResult &result : lab.results) ZRI.push_back(result.depth.Z), ZRI_DSP.push_back(result.depth.DSP);
-        log.line(" ZRI (см):", ZRI);
-        log.line(" ZRI(ДСП):", ZRI_DSP);
+/// The thicknesses of the barrier, or the planes of the medium, one after another.
+static void findDepths(Bf &lab) {
+    Log &log = lab.w.log;
+    std::vector<double> ZRI, ZRI_DSP;
+    for (const BfDepth &depth : depthsOf(lab.task)) {
+        lab.results.push_back({.depth = depth});
+        ZRI.push_back(depth.Z), ZRI_DSP.push_back(depth.DSP);
     }
+    if (lab.task.NTGEOM == BfTask::barrier) return;
+    log.line("[FN_Str] NZRI =", ZRI.size());
+    log.line(" ZRI (см):", ZRI);
+    log.line(" ZRI(ДСП):", ZRI_DSP);
 }
 
 // ---- buttons. They serve the window after the run, too.
@@ -187,7 +202,9 @@ static void FN_STR(Workstation &w) {
         Bf &lab;
         ~End() { lab.question.close(); }
     } end{lab};
-    setUp(lab);
+    openWindow(lab);
+    askSource(lab), askSubstances(lab), askGeometry(lab);
+    findDepths(lab);
     drawGeometry(lab);
     FN_GEOMR(lab);
     addButtons(shared);

@@ -49,6 +49,18 @@ void CHOO_IST(BeamSource &source, Log &log) {
     source.NP0 = NP;
 }
 
+static void logSpectrum(const BeamSource &source, Log &log) {
+    log.line("CHOO_FN_IST)========");
+    log.line("Тип ист-ка изменился. num_ist_e = ", source.num_ist_e);
+    log.line("Тип источника:", spectrumKinds[std::size_t(source.num_ist_e) - 1]);
+    switch (source.num_ist_e) {
+    case BeamSource::mono: log.line("- Eo (МэВ) = ", source.E0); break;
+    case BeamSource::bremsstrahlung: log.line("- Emax (МэВ) = ", source.E0); break;
+    case BeamSource::xrayTube: log.line("- Umax (кВ) = ", 1000 * source.E0); break;
+    case BeamSource::file: log.line("Спектр будет взят из файла spectrum.dat"); break;
+    }
+}
+
 void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesystem::path &labFolder, Log &log) {
     enum { kinds = 1077, kindName = 1078, prompt = 1079, label = 1080, keys = 1082, value = 1083, message = 1084 };
     ui::Dialog dialog(127);
@@ -103,16 +115,23 @@ void CHOO_FN_IST(BeamSource &source, const SpectrumLab &lab, const std::filesyst
         source.num_ist_e = kind;
         source.E0 = kind == BeamSource::file ? 0 : kind == BeamSource::xrayTube ? energy * 0.001 : energy;
     }
-    log.line("CHOO_FN_IST)========");
-    log.line("Тип ист-ка изменился. num_ist_e = ", source.num_ist_e);
-    log.line("Тип источника:", spectrumKinds[std::size_t(source.num_ist_e) - 1]);
-    switch (source.num_ist_e) {
-    case BeamSource::mono: log.line("- Eo (МэВ) = ", source.E0); break;
-    case BeamSource::bremsstrahlung: log.line("- Emax (МэВ) = ", source.E0); break;
-    case BeamSource::xrayTube: log.line("- Umax (кВ) = ", 1000 * source.E0); break;
-    case BeamSource::file: log.line("Спектр будет взят из файла spectrum.dat"); break;
-    }
+    logSpectrum(source, log);
     loadSpectrum(source, labFolder, log);
+}
+
+static void logAngles(const BeamSource &source, Log &log) {
+    log.line(" Тип углового распределения tip_angl= ", source.tip_angl);
+    log.line(" num_angl= ", source.num_angl);
+    if (source.num_angl == BeamSource::pencil) {
+        log.line(" UGLTET_IST= ", source.UGLTET_IST);
+        log.line(" UGLFI_IST= ", source.UGLFI_IST);
+        log.line(" WX0= ", source.axis.WX);
+        log.line(" WY0= ", source.axis.WY);
+        log.line(" WZ0= ", source.axis.WZ);
+    } else {
+        log.line(" UGL_KOLL=", source.UGL_KOLL);
+        log.line(" COS_UGK=", source.COS_UGK);
+    }
 }
 
 void CHOO_ANGL(BeamSource &source, Log &log) {
@@ -166,19 +185,8 @@ void CHOO_ANGL(BeamSource &source, Log &log) {
             source.COS_UGK = std::cos(source.UGL_KOLL * degree);
         }
     }
-    log.line(" Тип углового распределения tip_angl= ", source.tip_angl);
-    log.line(" num_angl= ", source.num_angl);
-    if (source.num_angl == BeamSource::pencil) {
-        source.axis = directionOf(source.UGLTET_IST, source.UGLFI_IST);
-        log.line(" UGLTET_IST= ", source.UGLTET_IST);
-        log.line(" UGLFI_IST= ", source.UGLFI_IST);
-        log.line(" WX0= ", source.axis.WX);
-        log.line(" WY0= ", source.axis.WY);
-        log.line(" WZ0= ", source.axis.WZ);
-    } else {
-        log.line(" UGL_KOLL=", source.UGL_KOLL);
-        log.line(" COS_UGK=", source.COS_UGK);
-    }
+    if (source.num_angl == BeamSource::pencil) source.axis = directionOf(source.UGLTET_IST, source.UGLFI_IST);
+    logAngles(source, log);
     log.line("========== (CHOO_ANGL) =============");
 }
 
