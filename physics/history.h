@@ -70,6 +70,16 @@ template <class Lab> History followParticle(Lab &lab, Transport &t) {
     }
 }
 
+/// Follows the source particles of one history, one after another.
+template <class Lab> History followHistory(Lab &lab, Transport &t) {
+    History history = History::whole;
+    for (t.emitted = 0; history == History::whole && lab.emit(t); ++t.emitted) {
+        t.E0 = t.particle.E, t.PEN = true;
+        history = followParticle(lab, t);
+    }
+    return history;
+}
+
 /// Runs histories until the lab has enough of them. A failed one leaves no trace and is repeated with new random
 /// numbers. A hundred failures in a row can only mean a faulty task, and an endless history a field that is too strong:
 /// the run ends, and the lab throws what it gets here when it has written its report.
@@ -77,10 +87,12 @@ template <class Lab> [[nodiscard]] std::optional<LabStop> runHistories(Lab &lab,
     int failures = 0;
     t.NIST = 0;
     while (++t.NIST, lab.begin(t)) {
-        History history = History::whole;
-        for (t.emitted = 0; history == History::whole && lab.emit(t); ++t.emitted) {
-            t.E0 = t.particle.E, t.PEN = true;
-            history = followParticle(lab, t);
+        History history;
+        try {
+            history = followHistory(lab, t);
+        } catch (const LabStop &stop) { // the source finds no place: the histories before have their report
+            t.stores.clear(), lab.discard(t), --t.NIST;
+            return stop;
         }
         if (history == History::whole) {
             failures = 0;

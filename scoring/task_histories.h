@@ -9,16 +9,14 @@
 // foresee(t, medium) for charged particles that are followed without steps, and stepwise(t, range) where each step
 // counts.
 #pragma once
-#include "physics/faults.h"
-#include "physics/history.h"
 #include "physics/steps/electron.h"
 #include "physics/steps/photon.h"
 #include "physics/steps/proton.h"
 #include "physics/steps/run_step.h"
 #include "physics/steps/weights.h"
 #include "scoring/planes.h"
-#include "scoring/report.h"
 #include "scoring/target_task.h"
+#include "scoring/whole_run.h"
 
 template <class Task, class Scores> class TaskHistories : public HistoryLab {
 public:
@@ -212,17 +210,7 @@ template <class Task, class Scores> void TaskHistories<Task, Scores>::keep(Trans
         reportBetween(intermediate, t.log, [&](Log &out) { report(t, out); });
 }
 
-/// The run from its first history to its report in the log of `t`. `run` is the lab's histories or a class derived from
-/// them.
 template <class Histories> void runTask(Histories &run, Transport &t) {
-    RunTimes times(t.log);
-    std::optional<LabStop> trouble = runHistories(run, t);
-    t.log.line("==================================== E X I T =================================");
-    t.log.line("===================== Р Е З У Л Ь Т А Т Ы  Р А С Ч Е Т А =====================");
-    run.report(t, t.log);
-    times.stop();
-    dumpStore(t.log, "  Основной накопитель:", t.stores.SN, run.scores.dumped[0]);
-    dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, run.scores.dumped[1]);
-    t.log.line("==========================");
-    if (trouble) throw *trouble;
+    wholeRun(
+        run, t, [&] { run.report(t, t.log); }, run.scores.dumped);
 }

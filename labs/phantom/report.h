@@ -1,8 +1,7 @@
 // The report of a PHANTOM run.
 #pragma once
 #include "labs/phantom/steps.h"
-#include "physics/faults.h"
-#include "scoring/report.h"
+#include "scoring/whole_run.h"
 
 /// Writes the report on the histories so far, the same in between and at the end, and the files that go with it:
 /// particles on a layer, recorded particles, the energy in a layer.
@@ -16,25 +15,13 @@ inline std::string shown(const Estimate &e) { return formatted("(1P,E8.2,' +- ',
 /// What follows the last report: files are closed. Returns what went wrong.
 std::string closeFiles(PhantomHistories &run, const Transport &t);
 
-/// The run from its first history to its report in the log of `t`. `run` is the lab's histories or a class derived from
-/// them. Returns what of its files could not be written.
+/// A whole run. Returns what of its files could not be written.
 template <class Histories> std::string ZARNE_PHANTOM(Histories &run, Transport &t) {
-    RunTimes times(t.log);
-    std::optional<LabStop> trouble;
-    try {
-        trouble = runHistories(run, t);
-    } catch (const LabStop &stop) { // the source finds no place: the histories before have their report
-        trouble = stop;
-        t.stores.clear(), run.discard(t), --t.NIST;
-    }
-    t.log.line("==================================== E X I T =================================");
-    t.log.line("===================== Р Е З У Л Ь Т А Т Ы  Р А С Ч Е Т А =====================");
-    PHAN_NDP(t.log, run, t);
-    std::string unwritten = closeFiles(run, t);
-    times.stop();
-    dumpStore(t.log, "  Основной накопитель:", t.stores.SN, 20);
-    dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, 10);
-    t.log.line(std::string(26, '='));
-    if (trouble) throw *trouble;
+    std::string unwritten;
+    auto report = [&] {
+        PHAN_NDP(t.log, run, t);
+        unwritten = closeFiles(run, t);
+    };
+    wholeRun(run, t, report, {20, 10});
     return unwritten;
 }

@@ -11,7 +11,7 @@ struct TestLab : BareLab, HistoryLab {
     ZoneGrid zone;
     Tally tally{1};
     std::int64_t histories = 1000;
-    int failEvery = 0, steps = 0, particles = 1;
+    int failEvery = 0, steps = 0, particles = 1, placeless = 0;
 
     TestLab()
         : HistoryLab{zone} {}
@@ -19,6 +19,7 @@ struct TestLab : BareLab, HistoryLab {
     bool emit(Transport &t) {
         t.particle = {};
         t.particle.E = 2;
+        if (t.NIST == placeless && t.emitted == particles - 1) throw LabStop("no place");
         return t.emitted < particles;
     }
     int photon(Transport &t) { // gives an electron of half its energy, down to 0.25 MeV
@@ -48,6 +49,16 @@ TEST(Histories, AFailedHistoryLeavesNoTraceAndIsRepeated) {
     EXPECT_EQ(lab.tally.error(0, 1000), 0);
     EXPECT_EQ(lab.t.KSBOJ, lab.steps / 7);
     EXPECT_TRUE(lab.t.stores.empty());
+}
+
+TEST(Histories, ASourceWithoutAPlaceEndsTheRunAfterTheHistoriesBefore) {
+    TestLab lab;
+    lab.particles = 2, lab.placeless = 5;
+    auto trouble = runHistories(lab, lab.t);
+    ASSERT_TRUE(trouble);
+    EXPECT_EQ(trouble->what(), std::string("no place"));
+    EXPECT_EQ(lab.t.NIST, 4);
+    EXPECT_EQ(lab.tally.sum(0), 4 * 8);
 }
 
 TEST(Histories, AHundredFailuresInARowEndTheRun) {

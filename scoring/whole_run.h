@@ -1,0 +1,21 @@
+// A run of a task from its first history to the end of its report.
+#pragma once
+#include "physics/faults.h"
+#include "physics/history.h"
+#include "scoring/report.h"
+
+/// `run` is the lab's histories or a class derived from them. report() writes their report to the log of `t`, which
+/// then ends with so many records of the main and the additional store.
+template <class Histories, class Report>
+void wholeRun(Histories &run, Transport &t, Report report, const int (&dumped)[2]) {
+    RunTimes times(t.log);
+    std::optional<LabStop> trouble = runHistories(run, t);
+    t.log.line("==================================== E X I T =================================");
+    t.log.line("===================== Р Е З У Л Ь Т А Т Ы  Р А С Ч Е Т А =====================");
+    report();
+    times.stop();
+    dumpStore(t.log, "  Основной накопитель:", t.stores.SN, dumped[0]);
+    dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, dumped[1]);
+    t.log.line("==========================");
+    if (trouble) throw *trouble;
+}
