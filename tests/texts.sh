@@ -3,7 +3,6 @@
 viewers="$(dirname "$0")/../shell/viewers.cpp"
 tr -s ' \n' ' ' <"$viewers" | grep -oE '"[a-z0-9_]+\.txt", [0-9]+' | tr -d '",' | {
     while read -r text width; do
-        [ -f "install/$text" ] || continue # of a lab to come
         seen="$seen $text"
         LC_ALL=C awk -v width="$width" 'length > width { print FILENAME ":" FNR ": longer than " width; bad = 1 }
             END { exit bad }' "install/$text" || bad=1
