@@ -308,7 +308,7 @@ template <class Policy> [[gnu::flatten]] int chargedStep(Policy &lab, Transport 
         step.CA = piece || path.S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, path.after);
         bool bends = step.CA < 0.9999999;
         if (!bends && !inside) shorten(AL);
-        double E1 = path.after(&ChargedRow::E);
+        double E1 = std::min(path.after(&ChargedRow::E), p.E); // a way of next to nothing must not gain by rounding
         StepEnd move;
         if (bends) {
             Bend bend = drawBend(step.CA, t.random);
