@@ -289,10 +289,9 @@ void CONPPRI(const Constants &c, Log &out) {
     out.line("                     In all Substens (KCB) =", c.KCB);
     dashes(out);
     out.write("(15X,'Emin[MeV] = ',E10.4,'   Emax[MeV] = ',E10.4)", c.TABE[0][0], c.TABE[0][gridPoints - 1]);
-    out.write(
-        "(15X,'Threshold energy Ionization    -EB [MeV] = ',E10.4,/,15X,'Threshold energy Bremsstrahlung-EBR[MeV] "
-        "= ',E10.4)",
-        c.EB, c.EBR);
+    out.write("(15X,'Threshold energy Ionization    -EB [MeV] = ',E10.4,/,"
+              "15X,'Threshold energy Bremsstrahlung-EBR[MeV] = ',E10.4)",
+              c.EB, c.EBR);
     for (int m = 0; m < c.KCB; ++m) {
         composition(out, c, m);
         innerShell(out, c, m, c.kShell, kTexts);

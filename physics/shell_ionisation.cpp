@@ -6,13 +6,13 @@
 
 namespace {
 
-struct Ionised {
-    int n = 0;         // atoms, 0 if none
+struct Atoms {
+    int n = 0;
     double weight = 1; // of each
 };
 
-/// `mean` ionisations are expected.
-Ionised drawNumber(double mean, int mode, Random &random) {
+/// The atoms that are ionised where `mean` are expected.
+Atoms drawNumber(double mean, int mode, Random &random) {
     if (mode > 0) return {1, mean};
     if (mode == 0 && mean < 1e-7) return {};
     double r = random.RANDD();
@@ -47,40 +47,51 @@ const AbsorbingElement &chooseElement(Transport &t, const Medium &medium, const 
     return elements[last];
 }
 
-/// No more atoms than the lost energy can ionise.
-int affordable(int n, double available, double edge) { return std::min(n, int(available / edge)); }
+/// What the constants tell of the ionisation of one shell.
+struct Shell {
+    SlotColumn Constants::*electron, Constants::*proton; // cross-sections
+    ShellIndex Constants::*index;
+    double ElementShells::*energy; // that it costs
+};
+constexpr Shell kShell{&Constants::kShellElectron, &Constants::kShellProton, &Constants::kShell, &ElementShells::EK},
+    lShell{&Constants::lShellElectron, &Constants::lShellProton, &Constants::lShell, &ElementShells::EgL};
+
+struct Ionised : Atoms {
+    const AbsorbingElement *element = nullptr;
+};
+
+/// The atoms whose shell a step empties: of one element, and no more than the lost energy can pay for.
+Ionised ionise(Transport &t, const Medium &medium, const Shell &shell, int mode, double mean, double available) {
+    auto [n, weight] = drawNumber(mean, mode, t.random);
+    if (n == 0) return {};
+    const Constants &c = t.matter.constants;
+    const SlotColumn &table = c.*(t.particle.NP == Particle::proton ? shell.proton : shell.electron);
+    const AbsorbingElement &element = chooseElement(t, medium, table, (c.*shell.index).first[medium.NB - 1]);
+    const double energy = element.shells ? element.shells->*shell.energy : 0;
+    if (energy <= 0 || energy < t.EGL || t.particle.E < 1.01 * energy) return {};
+    return {{std::min(n, int(available / energy)), weight}, &element};
+}
 
 } // namespace
 
 ShellRays IEK(Transport &t, const Medium &medium, int mode, double mean, double available) {
-    auto [n, weight] = drawNumber(mean, mode, t.random);
-    if (n == 0) return {};
-    const Constants &c = t.matter.constants;
-    const SlotColumn &table = t.particle.NP == Particle::proton ? c.kShellProton : c.kShellElectron;
-    const AbsorbingElement &element = chooseElement(t, medium, table, c.kShell.first[medium.NB - 1]);
-    if (!element.shells) return {};
-    const ElementShells &s = *element.shells;
-    n = affordable(n, available, s.EK);
-    if (s.EK < t.EGL || t.particle.E < 1.01 * s.EK || n == 0) return {};
-
-    FilledK k = fillK(s, element.Z, t.random);
-    ShellRays rays{.EKX = k.EKX, .QK = k.EKX > 0 ? n * weight * t.particle.Q : 0};
+    const Ionised atoms = ionise(t, medium, kShell, mode, mean, available);
+    if (atoms.n == 0) return {};
+    const ElementShells &s = *atoms.element->shells;
+    const double Q = atoms.n * atoms.weight * t.particle.Q;
+    FilledK k = fillK(s, atoms.element->Z, t.random);
+    ShellRays rays{.EKX = k.EKX, .QK = k.EKX > 0 ? Q : 0};
     if (k.emptyL > 0 && available >= s.EgL * k.emptyL)
-        if (int photons = fillL(s, k.emptyL, t.random)) rays.ELX = s.EgL, rays.QL = photons * n * weight * t.particle.Q;
+        if (int photons = fillL(s, k.emptyL, t.random)) rays.ELX = s.EgL, rays.QL = photons * Q;
     return rays;
 }
 
 ShellRays IEL(Transport &t, const Medium &medium, int mode, double mean, double available) {
-    auto [n, weight] = drawNumber(mean, mode, t.random);
-    if (n == 0) return {};
-    const Constants &c = t.matter.constants;
-    const SlotColumn &table = t.particle.NP == Particle::proton ? c.lShellProton : c.lShellElectron;
-    const AbsorbingElement &element = chooseElement(t, medium, table, c.lShell.first[medium.NB - 1]);
-    if (!element.shells || element.shells->EgL <= 0) return {};
-    const ElementShells &s = *element.shells;
-    n = affordable(n, available, s.EgL);
-    if (s.EgL < t.EGL || t.particle.E < 1.01 * s.EgL || n == 0 || !fillL(s, 1, t.random)) return {};
-    return {.ELX = s.EgL, .QL = n * weight * t.particle.Q};
+    const Ionised atoms = ionise(t, medium, lShell, mode, mean, available);
+    if (atoms.n == 0) return {};
+    const ElementShells &s = *atoms.element->shells;
+    if (!fillL(s, 1, t.random)) return {};
+    return {.ELX = s.EgL, .QL = atoms.n * atoms.weight * t.particle.Q};
 }
 
 void warnOfShellStore(Transport &t, const char *routine, const char *shell) {

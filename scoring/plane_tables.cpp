@@ -8,8 +8,8 @@ const PlaneKind &planeKind(int NP) {
           "  <E>- их средняя энергия"},
          {" N(z)- Number of photons behind a barrier thickness Z", " E(z)- their full energy",
           "  <E>- their average energy"},
-         "(/,6X,'Z',10X,'N(z)',6X,'+-N(z)',5X,'E(z)',6X,'+-E(z)',7X,'<E>',6X,'+-<E>',/"
-         ",4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',5X,'[MeV]')",
+         "(/,6X,'Z',10X,'N(z)',6X,'+-N(z)',5X,'E(z)',6X,'+-E(z)',7X,'<E>',6X,'+-<E>',/,"
+         "4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',5X,'[MeV]')",
          "                         АЛЬБЕДО/КВАЗИАЛЬБЕДО",
          "                         ALBEDO/QUASIALBEDO"},
         {Particle::electron,
@@ -18,8 +18,8 @@ const PlaneKind &planeKind(int NP) {
           "   <E>- их средняя энергия"},
          {" Tn(z)- Number of electrons behind a barrier thickness Z", "  E(z)- their full energy",
           "   <E>- their average energy"},
-         "(/,6X,'Z',9X,'Tn(z)',6X,'+-Tn',7X,'E(z)',6X,'+-E(z)',7X,'<E>',7X,'+-<E>',/"
-         ",4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]')",
+         "(/,6X,'Z',9X,'Tn(z)',6X,'+-Tn',7X,'E(z)',6X,'+-E(z)',7X,'<E>',7X,'+-<E>',/,"
+         "4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]')",
          "                         АЛЬБЕДО/КВАЗИАЛЬБЕДО",
          "                         ALBEDO/QUASIALBEDO"},
         {Particle::positron,
@@ -28,8 +28,8 @@ const PlaneKind &planeKind(int NP) {
           "   <E>- их средняя энергия"},
          {" Tn(z)- Number of positrons behind a barrier thickness Z", "  E(z)- their full energy",
           "   <E>- their average energy"},
-         "(/,6X,'Z',9X,'Tn(z)',6X,'+-Tn',7X,'E(z)',6X,'+-E(z)',7X,'<E>',7X,'+-<E>',/"
-         ",4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]')",
+         "(/,6X,'Z',9X,'Tn(z)',6X,'+-Tn',7X,'E(z)',6X,'+-E(z)',7X,'<E>',7X,'+-<E>',/,"
+         "4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]')",
          "                         АЛЬБЕДО/КВАЗИАЛЬБЕДО",
          "                         ALBEDO/QUASIALBEDO"},
         {Particle::proton,
@@ -38,8 +38,8 @@ const PlaneKind &planeKind(int NP) {
           "    <E>- их средняя энергия"},
          {"  Tn(z)- number of protons behind a barrier thickness Z", "   E(z)- their full energy",
           "    <E>- their average energy"},
-         "(/,5X,'Z',9X,'Tn(z)',5X,'+-Tn',6X,'E(z)',5X,'+-E(z)',5X,'<E>',6X,'+-<E>',4X,'Stop "
-         "pr',6X,'+-',/,3X,'[cm]',27X,'[MeV]',6X,'[MeV]',4X,'[MeV]',5X,'[MeV]',4X,'[1/cm]',5X,'[1/cm]')",
+         "(/,5X,'Z',9X,'Tn(z)',5X,'+-Tn',6X,'E(z)',5X,'+-E(z)',5X,'<E>',6X,'+-<E>',4X,'Stop pr',6X,'+-',/,"
+         "3X,'[cm]',27X,'[MeV]',6X,'[MeV]',4X,'[MeV]',5X,'[MeV]',4X,'[1/cm]',5X,'[1/cm]')",
          "                               АЛЬБЕДО",
          "                               ALBEDO"},
     };

@@ -144,12 +144,12 @@ void DepthReport::albedo(const Kind &kind) {
             rows.add(perParticle(scores.at(S::time, kind.NP, i), scores.at(S::number, kind.NP, i)));
     }
     if (electrons) {
-        log.write("(/,5X,'Z',8X,'An(z)',7X,'+-An',7X,'Eref',6X,'+-Eref',5X,'Ae(z)',6X,'+-Ae',7X,'Z',/"
-                  ",3X,'[cm]',29X,'[MeV]',7X,'[MeV]',24X,'[g/cm^2]')");
+        log.write("(/,5X,'Z',8X,'An(z)',7X,'+-An',7X,'Eref',6X,'+-Eref',5X,'Ae(z)',6X,'+-Ae',7X,'Z',/,"
+                  "3X,'[cm]',29X,'[MeV]',7X,'[MeV]',24X,'[g/cm^2]')");
         log.write("(1(1P,E10.4,1X,7(E10.4,1X)))", rows.cells);
     } else {
-        log.write("(/,5X,'Z',10X,'An',7X,'+-An',6X,'Eref',5X,'+-Eref',6X,'Ae',7X,'+-Ae',6X,'<t>',6X,'+-<t>',/"
-                  ",3X,'[cm]',27X,'[MeV]',6X,'[MeV]',24X,'[ns]',7X,'[ns]')");
+        log.write("(/,5X,'Z',10X,'An',7X,'+-An',6X,'Eref',5X,'+-Eref',6X,'Ae',7X,'+-Ae',6X,'<t>',6X,'+-<t>',/,"
+                  "3X,'[cm]',27X,'[MeV]',6X,'[MeV]',24X,'[ns]',7X,'[ns]')");
         log.write("(1(1P,E10.4,2X,8(E9.3,1X)))", rows.cells);
     }
 }
@@ -158,9 +158,8 @@ void DepthReport::depth() {
     lines(log, {dashes67, "  dE/dz- распределение поглощенной энергии в барьере по Z",
                 "    <t>- среднее время выхода электронов из барьера толщиной Z",
                 "Stop el- распределение остановившихся электронов по Z", dashes67});
-    log.write(
-        "(/,5X,'Z',8X,'dE/dz',8X,'+-',8X,'<t>',6X,'+-<t>',6X,'Stop "
-        "el',6X,'+-',7X,'Z/Ro',/,3X,'[cm]',5X,'[MeV/cm]',4X,'[MeV/cm]',4X,'[ns]',7X,'[ns]',6X,'[1/cm]',5X,'[1/cm]')");
+    log.write("(/,5X,'Z',8X,'dE/dz',8X,'+-',8X,'<t>',6X,'+-<t>',6X,'Stop el',6X,'+-',7X,'Z/Ro',/,"
+              "3X,'[cm]',5X,'[MeV/cm]',4X,'[MeV/cm]',4X,'[ns]',7X,'[ns]',6X,'[1/cm]',5X,'[1/cm]')");
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
         rows.add(task.ZRI[std::size_t(i)], perLength(S::deposited, i),
@@ -186,12 +185,12 @@ void DepthReport::airEnergy(const Kind &kind) {
         if (photons) rows.add(task.source->NP0 == Particle::photon && incident > 0 ? back / incident : Estimate{});
     }
     if (photons) {
-        log.write("(6X,'Z',9X,'Ef(z)',5X,' +- Ef',6X,'Eb(z)',5X,' +- "
-                  "Eb',6X,'Adose',5X,'+-Adose',/,4X,'[cm]',8X,'[MeV]',6X,'[MeV]',6X,'[MeV]',6X,'[MeV]')");
+        log.write("(6X,'Z',9X,'Ef(z)',5X,' +- Ef',6X,'Eb(z)',5X,' +- Eb',6X,'Adose',5X,'+-Adose',/,"
+                  "4X,'[cm]',8X,'[MeV]',6X,'[MeV]',6X,'[MeV]',6X,'[MeV]')");
         log.write("(1(1P,E12.6,1X,6(E10.4,1X)))", rows.cells);
     } else {
-        log.write("(6X,'Z',10X,'Ef(z)',7X,' +- Ef',8X,'Eb(z)',7X,' +- "
-                  "Eb',/,4X,'[cm]',9X,'[MeV]',8X,'[MeV]',8X,'[MeV]',8X,'[MeV]')");
+        log.write("(6X,'Z',10X,'Ef(z)',7X,' +- Ef',8X,'Eb(z)',7X,' +- Eb',/,"
+                  "4X,'[cm]',9X,'[MeV]',8X,'[MeV]',8X,'[MeV]',8X,'[MeV]')");
         log.write("(1(1P,E12.6,2X,4(E11.4,2X)))", rows.cells);
     }
 }
@@ -211,25 +210,23 @@ void DepthReport::dose(const Kind &kind) {
         if (photons) rows.add(most > 0 ? ahead.value / most : 0);
     }
     if (electrons) {
-        decays ? log.write("(5X,'Z',7X,'dD/dt f',6X,'+-',7X,'dD/dt "
-                           "b',6X,'+-',7X,'dD/dt(z)',/,3X,'[cm]',5X,'[mcGy/s]',4X,'[mcGy/s]',3X,'[mcGy/s]',3X,'[mcGy/"
-                           "s]',3X,'[mcGy/s]')")
-               : log.write(
-                     "(5X,'Z',7X,' D(z) f',6X,'+-',7X,' D(z) "
-                     "b',6X,'+-',9X,'Dp(z)',/,3X,'[cm]',6X,'[mcGy]',5X,'[mcGy]',5X,'[mcGy]',5X,'[mcGy]',6X,'[mcGy]')");
+        decays ? log.write("(5X,'Z',7X,'dD/dt f',6X,'+-',7X,'dD/dt b',6X,'+-',7X,'dD/dt(z)',/,"
+                           "3X,'[cm]',5X,'[mcGy/s]',4X,'[mcGy/s]',3X,'[mcGy/s]',3X,'[mcGy/s]',3X,'[mcGy/s]')")
+               : log.write("(5X,'Z',7X,' D(z) f',6X,'+-',7X,' D(z) b',6X,'+-',9X,'Dp(z)',/,"
+                           "3X,'[cm]',6X,'[mcGy]',5X,'[mcGy]',5X,'[mcGy]',5X,'[mcGy]',6X,'[mcGy]')");
         log.write("(1(1P,E10.4,1X,4(E10.4,1X),1X,E10.4))", rows.cells);
     } else if (photons) {
-        decays ? log.write("(5X,'Z',7X,'dD/dt f',6X,'+-',7X,'dD/dt "
-                           "b',6X,'+-',8X,'K(z)',/,3X,'[cm]',5X,'[mcGy/s]',4X,'[mcGy/s]',3X,'[mcGy/s]',3X,'[mcGy/s]')")
-               : log.write("(5X,'Z',8X,'D(z) f',8X,'+-',8X,'D(z) "
-                           "b',8X,'+-',8X,'K(z)',/,3X,'[cm]',7X,'[mcGy]',6X,'[mcGy]',6X,'[mcGy]',6X,'[mcGy]')");
+        decays ? log.write("(5X,'Z',7X,'dD/dt f',6X,'+-',7X,'dD/dt b',6X,'+-',8X,'K(z)',/,"
+                           "3X,'[cm]',5X,'[mcGy/s]',4X,'[mcGy/s]',3X,'[mcGy/s]',3X,'[mcGy/s]')")
+               : log.write("(5X,'Z',8X,'D(z) f',8X,'+-',8X,'D(z) b',8X,'+-',8X,'K(z)',/,"
+                           "3X,'[cm]',7X,'[mcGy]',6X,'[mcGy]',6X,'[mcGy]',6X,'[mcGy]')");
         decays ? log.write("(1(1P,E10.4,1X,5(E10.4,1X)))", rows.cells)
                : log.write("(1(1P,E10.4,2X,5(E10.4,2X)))", rows.cells);
     } else {
-        decays ? log.write("(5X,'Z',7X,'dD/dt f',6X,'+-',7X,'dD/dt "
-                           "b',6X,'+-',/,3X,'[cm]',5X,'[mcGy/s]',4X,'[mcGy/s]',3X,'[mcGy/s]',3X,'[mcGy/s]')")
-               : log.write("(5X,'Z',7X,' D(z) f',6X,'+-',7X,' D(z) "
-                           "b',6X,'+-',/,3X,'[cm]',6X,'[mcGy]',5X,'[mcGy]',5X,'[mcGy]',5X,'[mcGy]')");
+        decays ? log.write("(5X,'Z',7X,'dD/dt f',6X,'+-',7X,'dD/dt b',6X,'+-',/,"
+                           "3X,'[cm]',5X,'[mcGy/s]',4X,'[mcGy/s]',3X,'[mcGy/s]',3X,'[mcGy/s]')")
+               : log.write("(5X,'Z',7X,' D(z) f',6X,'+-',7X,' D(z) b',6X,'+-',/,"
+                           "3X,'[cm]',6X,'[mcGy]',5X,'[mcGy]',5X,'[mcGy]',5X,'[mcGy]')");
         log.write("(1(1P,E10.4,1X,4(E10.4,1X)))", rows.cells);
     }
 }
@@ -239,8 +236,8 @@ void DepthReport::charge() {
     lines(log, {dashes67, "  (+Jz)- проекция прямого тока в барьерной геометрии (заряд/с)",
                 "   q(z)- плотность заряда (ед. эл. зар./см)", "            ВЕРНО ТОЛЬКО ПРИ АНАЛОГОВОМ МОДЕЛИРОВАНИИ",
                 dashes67});
-    log.write("(6X,'Z',11X,'+Jz',8X,'+-(+Jz)',8X,'q(z)',8X,'+-q(z)',/,4X,'[cm]',10X,'[nA]',9X,'[nA]',6X,'[el "
-              "ch/cm]',3X,'[el ch/cm]')");
+    log.write("(6X,'Z',11X,'+Jz',8X,'+-(+Jz)',8X,'q(z)',8X,'+-q(z)',/,"
+              "4X,'[cm]',10X,'[nA]',9X,'[nA]',6X,'[el ch/cm]',3X,'[el ch/cm]')");
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
         rows.add(task.ZRI[std::size_t(i)], scores.current(i) * nanoampere, perLength(S::charge, i));

@@ -127,8 +127,9 @@ Distributions::Running Distributions::spectrum(int NP, int p) {
         rows.add(FE.from(j), N, sums.number[j], sums.number.percent(j), sums.energy[j], sums.energy.percent(j), J);
     }
     log.write("(27X,'S  P  E  K  T  R  U  M')");
-    log.write("(5X,'E',10X,'N(E)',7X,'+- N',7X,'IN(E)    IN/INmax',5X,'IE(E)',4X,'IE/IEmax',5X,'J(E)',7X,'+- "
-              "J',/,3X,'[MeV]',6X,'[1/MeV]    [1/MeV]',17X,'[%]',8X,'[MeV]',7X,'[%]',4X,'[MeV/MeV]   [MeV/MeV]')");
+    log.write("(5X,'E',10X,'N(E)',7X,'+- N',7X,'IN(E)    IN/INmax',5X,'IE(E)',4X,'IE/IEmax',5X,"
+              "'J(E)',7X,'+- J',/,"
+              "3X,'[MeV]',6X,'[1/MeV]    [1/MeV]',17X,'[%]',8X,'[MeV]',7X,'[%]',4X,'[MeV/MeV]   [MeV/MeV]')");
     log.write("(1(1P,E12.6,1X,8(E10.4,1X)))", rows.cells);
     rule(log, '-');
     return sums;
@@ -173,9 +174,9 @@ Distributions::Running Distributions::angles(int NP, int p) {
         rows.add(FT.from(j), N, E, sums.number[j], sums.number.percent(j), sums.energy[j], sums.energy.percent(j));
     }
     log.write("(21X,'A N G U L A R   D I S T R I B U T I O N')");
-    log.write("(5X,'U',9X,'N(U)',5X,'+-N(U)',4X,'E(U)',6X,'+-E(U)',4X,'IN(U)   "
-              "IN/INmax',3X,'IE(U)',4X,'IE/IEmax',/,3X,'[deg]',5X,'[1/str]',3X,'[1/str]',2X,'[MeV/str]',1X,'[MeV/"
-              "str]',14X,'[%]',5X,'[MeV]',7X,'[%]')");
+    log.write("(5X,'U',9X,'N(U)',5X,'+-N(U)',4X,'E(U)',6X,'+-E(U)',4X,'IN(U)   IN/INmax',3X,'IE(U)',4X,"
+              "'IE/IEmax',/,"
+              "3X,'[deg]',5X,'[1/str]',3X,'[1/str]',2X,'[MeV/str]',1X,'[MeV/str]',14X,'[%]',5X,'[MeV]',7X,'[%]')");
     log.write("(1(1P,E10.4,2X,8(E9.3,1X)))", rows.cells);
     rule(log, '-');
     return sums;
@@ -197,13 +198,13 @@ Distributions::Running Distributions::radii(const Kind &kind, int p) {
     Running sums = running(task.FR, S::RDN, S::RDE, kind.NP, p);
     log.write("(22X,'R A D I A L   D I S T R I B U T I O N')");
     write(kind.byRadius);
-    log.write("(5X,'r',7X,'2piN(r)',6X,'+-',8X,'N(r)',8X,'+-',8X,'IN(r)',4X,'IN/INmax',/,3X,'[cm]',6X,'[1/cm]',5X,'[1/"
-              "cm]',4X,'[1/cm^2]',3X,'[1/cm^2]',16X,'[%]')");
+    log.write("(5X,'r',7X,'2piN(r)',6X,'+-',8X,'N(r)',8X,'+-',8X,'IN(r)',4X,'IN/INmax',/,"
+              "3X,'[cm]',6X,'[1/cm]',5X,'[1/cm]',4X,'[1/cm^2]',3X,'[1/cm^2]',16X,'[%]')");
     byRadius(S::RDN, kind.NP, p, sums.number);
     log.line(dashes21);
     write(kind.energyByRadius);
-    log.write("(5X,'r',7X,'2piE(r)',6X,'+-',8X,'E(r)',8X,'+-',8X,'IE(r)',4X,'IE/IEmax',/,3X,'[cm]',5X,'[MeV/"
-              "cm]',3X,'[MeV/cm]',2X,'[MeV/cm^2]',1X,'[MeV/cm^2]',4X,'[MeV]',6X,'[%]')");
+    log.write("(5X,'r',7X,'2piE(r)',6X,'+-',8X,'E(r)',8X,'+-',8X,'IE(r)',4X,'IE/IEmax',/,"
+              "3X,'[cm]',5X,'[MeV/cm]',3X,'[MeV/cm]',2X,'[MeV/cm^2]',1X,'[MeV/cm^2]',4X,'[MeV]',6X,'[%]')");
     byRadius(S::RDE, kind.NP, p, sums.energy);
     return sums;
 }
@@ -225,14 +226,14 @@ void Distributions::dosesByRadius(int p) {
     log.line(dashes21);
     log.write("(5X,A)", "Поглощенная энергия (dE) в слое воздуха 1 см на 1 частицу источника");
     log.line(dashes21);
-    log.write("(5X,'r',7X,'2pidE(r)',5X,'+-',8X,'dE(r)',7X,'+-',8X,'IdE(r)',2X,'IdE/IdEmax',/,3X,'[cm]',5X,'[MeV/"
-              "cm]',3X,'[MeV/cm]',2X,'[MeV/cm^2]',1X,'[MeV/cm^2]',4X,'[MeV]',6X,'[%]')");
+    log.write("(5X,'r',7X,'2pidE(r)',5X,'+-',8X,'dE(r)',7X,'+-',8X,'IdE(r)',2X,'IdE/IdEmax',/,"
+              "3X,'[cm]',5X,'[MeV/cm]',3X,'[MeV/cm]',2X,'[MeV/cm^2]',1X,'[MeV/cm^2]',4X,'[MeV]',6X,'[%]')");
     byRadius(S::RDD, Particle::photon, p, energy);
     log.line(dashes21);
     log.write("(5X,A)", "Поглощенная доза (D) в слое воздуха 1 см на 1 частицу источника");
     log.line(dashes21);
-    log.write("(5X,'r',10X,'D(r)',7X,'+-',8X,'ID(r)',4X,'ID/IDmax',/,3X,'[cm]',6X,'[Gy/cm^2]',2X,'[Gy/"
-              "cm^2]',4X,'[Gy]',7X,'[%]')");
+    log.write("(5X,'r',10X,'D(r)',7X,'+-',8X,'ID(r)',4X,'ID/IDmax',/,"
+              "3X,'[cm]',6X,'[Gy/cm^2]',2X,'[Gy/cm^2]',4X,'[Gy]',7X,'[%]')");
     Rows rows;
     for (int j = 0; j <= FR.count(); ++j) rows.add(FR.from(j), doses[std::size_t(j)], dose[j], dose.percent(j));
     log.write("(1(E10.5,2X,4(E10.5,1X)))", rows.cells);

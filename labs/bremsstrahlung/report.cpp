@@ -81,16 +81,16 @@ void Report::albedo(const PlaneKind &kind) {
         if (electrons || photons) rows.add(number.value > 0 ? energy.value / number.value : 0);
     }
     if (electrons) {
-        log.write("(/,5X,'Z',8X,'An(z)',7X,'+-An',7X,'Eref',6X,'+-Eref',5X,'Ae(z)',6X,'+-Ae',7X,'Z',10X,'<E>',/"
-                  ",3X,'[cm]',29X,'[MeV]',7X,'[MeV]',24X,'[g/cm^2]',5X,'[MeV]')");
+        log.write("(/,5X,'Z',8X,'An(z)',7X,'+-An',7X,'Eref',6X,'+-Eref',5X,'Ae(z)',6X,'+-Ae',7X,'Z',10X,'<E>',/,"
+                  "3X,'[cm]',29X,'[MeV]',7X,'[MeV]',24X,'[g/cm^2]',5X,'[MeV]')");
         log.write("(1(1P,E10.4,1X,8(E10.4,1X)))", rows.cells);
     } else if (photons) {
-        log.write("(/,5X,'Z',10X,'An',7X,'+-An',7X,'Eref',5X,'+-Eref',8X,'Ae',8X,'+-Ae',7X,'<E>',/"
-                  ",3X,'[cm]',28X,'[MeV]',6X,'[MeV]',28X,'[MeV]')");
+        log.write("(/,5X,'Z',10X,'An',7X,'+-An',7X,'Eref',5X,'+-Eref',8X,'Ae',8X,'+-Ae',7X,'<E>',/,"
+                  "3X,'[cm]',28X,'[MeV]',6X,'[MeV]',28X,'[MeV]')");
         log.write("(1(1P,E10.4,1X,7(E10.4,1X)))", rows.cells);
     } else {
-        log.write("(/,5X,'Z',10X,'An',7X,'+-An',6X,'Eref',5X,'+-Eref',6X,'Ae',7X,'+-Ae',/"
-                  ",3X,'[cm]',27X,'[MeV]',6X,'[MeV]')");
+        log.write("(/,5X,'Z',10X,'An',7X,'+-An',6X,'Eref',5X,'+-Eref',6X,'Ae',7X,'+-Ae',/,"
+                  "3X,'[cm]',27X,'[MeV]',6X,'[MeV]')");
         log.write("(1(1P,E12.6,1X,6(E10.4,1X)))", rows.cells);
     }
 }

@@ -81,8 +81,8 @@ constexpr Format headForward = "(/,6X,'Z',9X,'Nf(z)',6X,'+-Nf',6X,'Ef(z)',5X,'+-
                  headBack = "(/,6X,'Z',9X,'Nb(z)',6X,'+-Nb',6X,'Eb(z)',5X,'+-Eb(z)',6X,'<Eb>',5X,'+-<Eb>',/,"
                             "4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]')",
                  headFluence = "(/,6X,'Z',9X,'Nb(z)',6X,'+-Nb',6X,'Eb(z)',5X,'+-Eb(z)',6X,'<Eb>',5X,'+-<Eb>',7X,'Ф(z)',"
-                               "6X,'+-Ф(z)',/,4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]',4X,'[1/cm^2]',"
-                               "3X,'[1/cm^2]')";
+                               "6X,'+-Ф(z)',/,"
+                               "4X,'[cm]',29X,'[MeV]',7X,'[MeV]',6X,'[MeV]',6X,'[MeV]',4X,'[1/cm^2]',3X,'[1/cm^2]')";
 
 /// How many particles cross each plane in one direction, and with which energy.
 void DepthReport::crossings(const Kind &kind, bool forward, bool withFluence) {
@@ -176,8 +176,8 @@ void DepthReport::charge() {
            "           CALCULATION FROM ALL CHARGED PARTICLES",
            "       !!!   CORRECTLY ONLY AT ANALOG MODELLING   !!!"});
     rule(log, '=');
-    log.write("(6X,'Z',12X,'Jz',9X,'+-(Jz)',8X,'q(z)',8X,'+-q(z)',/,4X,'[cm]',10X,'[nA]',9X,'[nA]',6X,'[el ch/cm]',3X,"
-              "'[el ch/cm]')");
+    log.write("(6X,'Z',12X,'Jz',9X,'+-(Jz)',8X,'q(z)',8X,'+-q(z)',/,"
+              "4X,'[cm]',10X,'[nA]',9X,'[nA]',6X,'[el ch/cm]',3X,'[el ch/cm]')");
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
         rows.add(task.ZRI[std::size_t(i)], scores.JZ(i) * nanoampere, perLength(S::charge, i));
@@ -201,8 +201,8 @@ void DepthReport::protonDepth() {
     log.line("   Ф(z)- distribution fluence of protons on Z");
     log.line("Stop pr- distribution stopped protons on Z  E(MeV) <", EPL);
     rule(log, '-');
-    log.write("(/,5X,'Z',10X,'Ф(z)',5X,'+-Ф(z)',6X,'Stop pr',6X,'+-',/,3X,'[cm]',7X,'[1/cm^2]',3X,'[1/cm^2]',4X,"
-              "'[1/cm]',5X,'[1/cm]')");
+    log.write("(/,5X,'Z',10X,'Ф(z)',5X,'+-Ф(z)',6X,'Stop pr',6X,'+-',/,"
+              "3X,'[cm]',7X,'[1/cm^2]',3X,'[1/cm^2]',4X,'[1/cm]',5X,'[1/cm]')");
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
         rows.add(task.ZRI[std::size_t(i)], fluence(Particle::proton, i), perLength(S::stoppedProtons, i));

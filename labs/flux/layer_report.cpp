@@ -118,20 +118,20 @@ void LayerReport::slot(const Kind &kind, int p) {
     const double T = task.thickness(p), volume = T * task.S_REZALT();
     const RunningSum spectrum = distribution(
         FE, "(22X,'S P E K T R U M  OF  F L U E N C E')", kind.spectrum,
-        "(5X,'E',10X,'Ф(E,z)',6X,'+-Ф(E,z)',6X,'INT_Ф    INT_Ф/INTmax',/,3X,'[MeV]',5X,'[1/cm^2*MeV] [1/cm^2*MeV]',3X,"
-        "'[1/cm^2]',7X,'[%]')",
+        "(5X,'E',10X,'Ф(E,z)',6X,'+-Ф(E,z)',6X,'INT_Ф    INT_Ф/INTmax',/,"
+        "3X,'[MeV]',5X,'[1/cm^2*MeV] [1/cm^2*MeV]',3X,'[1/cm^2]',7X,'[%]')",
         [&](int j) { return scores.bin(S::PHI_E, NP, p, j) / (FE.width(j) * volume); },
         [&](int j) { return j > 0 ? FE.width(j) : 0; }); // it begins at the second bound
     const RunningSum angles = distribution(
         FT, "(10X,'A N G U L A R   D I S T R I B U T I O N  OF  F L U E N C E')", kind.angles,
-        "(5X,'u',10X,'Ф(u,z)',6X,'+-Ф(u,z)',7X,'INT_Ф    INT_Ф/INTmax',/,3X,'[deg]',5X,'[1/cm^2*str]',1X,"
-        "'[1/cm^2*str]',3X,'[1/cm^2]',7X,'[%]')",
+        "(5X,'u',10X,'Ф(u,z)',6X,'+-Ф(u,z)',7X,'INT_Ф    INT_Ф/INTmax',/,"
+        "3X,'[deg]',5X,'[1/cm^2*str]',1X,'[1/cm^2*str]',3X,'[1/cm^2]',7X,'[%]')",
         [&](int j) { return scores.bin(S::PHI_T, NP, p, j) / (FT.solidAngle(j) * volume); },
         [&](int j) { return FT.solidAngle(j); });
     const RunningSum radii = distribution(
         FR, "(10X,'R A D I A L   D I S T R I B U T I O N  OF  F L U E N C E')", kind.radii,
-        "(5X,'r',10X,'Ф(r,z)',6X,'+-Ф(r,z)',6X,'INT_Ф',5X,'INT_Ф/INTmax',/,3X,'[cm]',8X,'[1/cm^2]',5X,'[1/cm^2]',5X,"
-        "'  [cm]  ',7X,'[%]')",
+        "(5X,'r',10X,'Ф(r,z)',6X,'+-Ф(r,z)',6X,'INT_Ф',5X,'INT_Ф/INTmax',/,"
+        "3X,'[cm]',8X,'[1/cm^2]',5X,'[1/cm^2]',5X,'  [cm]  ',7X,'[%]')",
         [&](int j) { return scores.bin(S::PHI_R, NP, p, j) / (FR.ringArea(j) * T); },
         [&](int j) { return FR.ringArea(j) * T; });
 
@@ -145,8 +145,8 @@ void LayerReport::slot(const Kind &kind, int p) {
         FR, "(2X,'R A D I A L   D I S T R I B U T I O N  OF  THE A B S O R B E D   E N E R G Y')",
         {"     int[2pi*E(r,z)rdr]*dz [MeV] -Average absorbed energy in layer dZ",
          "                  INT_E=dz*int[2pi*E(r)rdr] from 0 up to r"},
-        "(5X,'r',10X,'E(r,z)',6X,'+-E(r,z)',6X,'INT_E',5X,'INT_E/INTmax',/,3X,'[cm]',7X,'[MeV/cm^3]',3X,'[MeV/cm^3]',"
-        "5X,'[MeV]',9X,'[%]')",
+        "(5X,'r',10X,'E(r,z)',6X,'+-E(r,z)',6X,'INT_E',5X,'INT_E/INTmax',/,"
+        "3X,'[cm]',7X,'[MeV/cm^3]',3X,'[MeV/cm^3]',5X,'[MeV]',9X,'[%]')",
         [&](int j) { return scores.EABS_R(p, j) / (FR.ringArea(j) * T); }, [&](int j) { return FR.ringArea(j) * T; });
 }
 
