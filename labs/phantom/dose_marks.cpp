@@ -75,56 +75,67 @@ void drawPicked(const DosePlane &plane, const PickedPoint &picked, const DoseSet
 }
 
 // ---- before the run: the grid
+namespace {
+
+/// An axis of one picture, which may have fewer pixels than the detector has cells.
+struct PictureAxis {
+    std::size_t plane;
+    bool across;
+    const char *axis, *picture, *count, *width, *pixels;
+    const char *other = nullptr, *otherPixels = nullptr; // the other picture changes, too
+};
+constexpr PictureAxis pictureAxes[] = {
+    {0, true, "X", "XY", " Число слоев детектора по X NX_DET=", " Ширина слоя детектора по X DX_DET(см) =",
+     " число пикс в слое по X(XY) dnpicx_xy="},
+    {0, false, "Y", "XY", " Число слоев детектора по Y NY_DET=", " Ширина слоя детектора по Y DY_DET(см) =",
+     " число пикс в слое по Y(XY)d npicy_xy=", "=== ВНЕСЕНЫ ИЗМЕНЕНИЯ И В ГЕОМЕТРИЮ YZ! ===",
+     " число пикс в слое по Y(YZ) dnpicy_yz="},
+    {1, true, "Z", "YZ", " Число слоев детектора по Z NLAY_Z=", " Ширина слоя детектора по Z DZ_DET(см) =",
+     " число пикс в слое по Z(YZ) dnpicz_yz="},
+    {1, false, "Y", "YZ",
+     " Число слоев детектора по Y =", " Ширина слоя детектора по Y(см) =", " число пикс в слое по Y(YZ) dnpicy_yz=",
+     "=== ВНЕСЕНЫ ИЗМЕНЕНИЯ И В ГЕОМЕТРИЮ YX! ===", " число пикс в слое по Y(YX) dnpicy_xy="}};
+
+/// Gives the detector one cell a pixel along the axis.
+void coarsen(PhantomTask &task, const PictureAxis &a, int pixels, Log &log) {
+    const MainDetector &d = task.detector;
+    const std::string picture = a.picture, axis = a.axis;
+    int NX = d.NX_DET, NY = d.NY_DET, NZ = d.NLAY_Z;
+    (axis == "X" ? NX : axis == "Y" ? NY : NZ) = pixels;
+    task.divide(NX, NY, NZ);
+    log.line("DET_INTXYZ)======== ВНИМАНИЕ! =========");
+    log.line(" Ширина слоя дет. по " + axis + " в " + picture + " была меньше 1 пиксела.");
+    log.line(" Число слоев детектора по " + axis + " уменьшено!");
+    log.line(a.count, pixels);
+    log.line(a.width, axis == "X" ? d.DX_DET() : axis == "Y" ? d.DY_DET() : d.DZ_DET());
+    log.line(a.pixels, 1.0);
+}
+
+} // namespace
+
 void PHAN_INTXY(PhantomTask &task, const std::vector<DosePlane> &planes, const LabWindow &window, Log &log) {
-    struct Check {
-        std::size_t plane;
-        bool across;
-        const char *axis, *picture, *count, *width, *pixels;
-        const char *other = nullptr, *otherPixels = nullptr; // the other picture changes, too
-    };
-    constexpr Check checks[] = {
-        {0, true, "X", "XY", " Число слоев детектора по X NX_DET=", " Ширина слоя детектора по X DX_DET(см) =",
-         " число пикс в слое по X(XY) dnpicx_xy="},
-        {0, false, "Y", "XY", " Число слоев детектора по Y NY_DET=", " Ширина слоя детектора по Y DY_DET(см) =",
-         " число пикс в слое по Y(XY)d npicy_xy=", "=== ВНЕСЕНЫ ИЗМЕНЕНИЯ И В ГЕОМЕТРИЮ YZ! ===",
-         " число пикс в слое по Y(YZ) dnpicy_yz="},
-        {1, true, "Z", "YZ", " Число слоев детектора по Z NLAY_Z=", " Ширина слоя детектора по Z DZ_DET(см) =",
-         " число пикс в слое по Z(YZ) dnpicz_yz="},
-        {1, false, "Y", "YZ",
-         " Число слоев детектора по Y =", " Ширина слоя детектора по Y(см) =", " число пикс в слое по Y(YZ) dnpicy_yz=",
-         "=== ВНЕСЕНЫ ИЗМЕНЕНИЯ И В ГЕОМЕТРИЮ YX! ===", " число пикс в слое по Y(YX) dnpicy_xy="}};
     bool changed = false;
-    for (const Check &check : checks) {
-        const DosePlane &plane = planes[check.plane];
-        const int cells = check.across ? plane.across() : plane.up();
-        const int pixels = check.across ? plane.imageX() : plane.imageY();
+    for (const PictureAxis &a : pictureAxes) {
+        const DosePlane &plane = planes[a.plane];
+        const int cells = a.across ? plane.across() : plane.up();
+        const int pixels = a.across ? plane.imageX() : plane.imageY();
         if (pixels >= cells) continue;
-        const std::string picture = check.picture, axis = check.axis;
-        if (!askYesNo(window, warning,
-                      "В " + picture + " число слоев по " + axis + " > числа пикс. оси " + axis +
-                          "!  УМЕНЬШИТЬ?   Y / N")) {
-            MESSAGE(window, warning,
-                    "Возможно неверное отображение результатов в " + picture + " по оси " + axis + "!");
-            ui::sleepMs(1500);
-            continue;
+        const std::string picture = a.picture, axis = a.axis;
+        const bool fewer = askYesNo(window, warning,
+                                    "В " + picture + " число слоев по " + axis + " > числа пикс. оси " + axis +
+                                        "!  УМЕНЬШИТЬ?   Y / N");
+        if (fewer) {
+            coarsen(task, a, pixels, log);
+            if (a.other) {
+                log.line(a.other);
+                log.line(a.otherPixels, double(planes[1 - a.plane].imageY()) / pixels);
+            }
+            log.line("======================================");
+            changed = true;
         }
-        const MainDetector &d = task.detector;
-        int NX = d.NX_DET, NY = d.NY_DET, NZ = d.NLAY_Z;
-        (axis == "X" ? NX : axis == "Y" ? NY : NZ) = pixels;
-        task.divide(NX, NY, NZ);
-        changed = true;
-        log.line("DET_INTXYZ)======== ВНИМАНИЕ! =========");
-        log.line(" Ширина слоя дет. по " + axis + " в " + picture + " была меньше 1 пиксела.");
-        log.line(" Число слоев детектора по " + axis + " уменьшено!");
-        log.line(check.count, pixels);
-        log.line(check.width, axis == "X" ? d.DX_DET() : axis == "Y" ? d.DY_DET() : d.DZ_DET());
-        log.line(check.pixels, 1.0);
-        if (check.other) {
-            log.line(check.other);
-            log.line(check.otherPixels, double(planes[1 - check.plane].imageY()) / pixels);
-        }
-        log.line("======================================");
-        MESSAGE(window, 9, "Измененные данные смотри в файле результатов.");
+        fewer ? MESSAGE(window, 9, "Измененные данные смотри в файле результатов.")
+              : MESSAGE(window, warning,
+                        "Возможно неверное отображение результатов в " + picture + " по оси " + axis + "!");
         ui::sleepMs(1500);
     }
     MESSAGE(window, black, " ");

@@ -74,6 +74,9 @@ public:
 private:
     void map(const std::vector<int> &colours, const DosePalette &palette) const;
     void box() const;
+    void groundGrid() const;
+    void doseGrid() const;
+    void edges() const;
     void relief(const std::vector<int> &colours, const DosePalette &palette) const;
     ui::Point lifted(double x, double y, int up) const;
     /// Ticks that leave their labels room.

@@ -40,57 +40,73 @@ static void power(int x, int y, int exponent) {
     COLTEXTG(names, x + (exponent < 0 ? 48 : 40), y, ")");
 }
 
+static void tick(ui::Point p, int dx, int dy) {
+    ui::setColour(ink);
+    line(p, {p.x + dx, p.y + dy});
+}
+
 /// The ground with the walls behind it, their grid and the labels of all three axes.
 void DosePlane::box() const {
+    ui::setFont(font::small);
+    groundGrid();
+    if (rise > 0) doseGrid();
+    edges();
+    ui::setFont(font::text);
+}
+
+/// The lines go over the ground, then up the wall behind.
+void DosePlane::groundGrid() const {
     const double X = width(), Y = height();
-    auto wall = [&](double x1, double y1, double x2, double y2) { // over the ground, then up
+    auto wall = [&](double x1, double y1, double x2, double y2) {
+        ui::setColour(gridColour);
         line(lifted(x1, y1, 0), lifted(x2, y2, 0));
         line(lifted(x2, y2, 0), lifted(x2, y2, rise));
     };
-    auto tick = [](ui::Point p) {
-        ui::setColour(ink);
-        line(p, {p.x, p.y + 5});
-    };
-    ui::setFont(font::small);
-
-    ui::Point corner = lifted(0, 0, 0), endX = lifted(X, 0, 0), endY = lifted(0, Y, 0);
+    const ui::Point corner = lifted(0, 0, 0);
     auto along = [&](ui::Point p) { return std::max(std::abs(p.x - corner.x), 2 * std::abs(p.y - corner.y)); };
     auto alongX = [&](double x) { return along(lifted(x, 0, 0)); };
+    auto alongY = [&](double y) { return along(lifted(0, y, 0)); };
     auto apart = [](const DoseAxis &axis) { return axis.step < 1 ? 34 : 26; }; // a label of three or two letters
     ticks(axisX, X, apart(axisX), alongX, [&](double at, const std::string &label, bool) {
-        ui::setColour(gridColour);
         if (at < 0.99 * X) wall(at, 0, at, Y);
-        ui::Point p = lifted(at, 0, 0);
-        tick(p);
+        const ui::Point p = lifted(at, 0, 0);
+        tick(p, 0, 5);
         COLTEXTG(ink, p.x - 4 * int(label.size()) + int(18 * sinA * sinA), p.y + (alfa > 75 ? -6 : 6), label);
     });
-    auto alongY = [&](double y) { return along(lifted(0, y, 0)); };
     ticks(axisY, Y, apart(axisY), alongY, [&](double at, const std::string &label, bool) {
-        ui::setColour(gridColour);
         if (at < 0.99 * Y) wall(0, at, X, at);
-        ui::Point p = lifted(0, at, 0);
-        tick(p);
+        const ui::Point p = lifted(0, at, 0);
+        tick(p, 0, 5);
         if (at < 0.99 * Y) COLTEXTG(ink, p.x - 8 * int(label.size()) - 2, p.y + 4, label);
     });
-    for (int k = 1; k <= 10 && rise > 0; ++k) {
-        int up = rise * k / 10;
+}
+
+/// Tenths of the highest dose, on both walls.
+void DosePlane::doseGrid() const {
+    const double X = width(), Y = height();
+    for (int k = 1; k <= 10; ++k) {
+        const int up = rise * k / 10;
         ui::setColour(gridColour);
         line(lifted(0, Y, up), lifted(X, Y, up));
         line(lifted(X, Y, up), lifted(X, 0, up));
-        ui::Point p = lifted(0, Y, up);
-        ui::setColour(ink);
-        line(p, {p.x - 5, p.y});
+        const ui::Point p = lifted(0, Y, up);
+        tick(p, -5, 0);
         if (rise >= 160 || k % (rise >= 80 ? 2 : 5) == 0)
             COLTEXTG(ink, p.x - 33, p.y - 7, formatted("(F3.1)", 0.1 * k));
     }
+}
 
+/// The edges of the box and the names of the axes.
+void DosePlane::edges() const {
+    const double X = width(), Y = height();
+    const ui::Point corner = lifted(0, 0, 0), endX = lifted(X, 0, 0), endY = lifted(0, Y, 0);
     ui::setColour(ink);
     line(corner, endX), line(corner, endY), line(endY, lifted(0, Y, rise));
     ui::setLineStyle(dashed);
     line(endY, lifted(X, Y, 0)), line(lifted(X, Y, 0), lifted(X, Y, rise));
     line(endX, lifted(X, 0, rise)), line(endX, lifted(X, Y, 0));
     ui::setLineStyle(solid);
-    tick(corner);
+    tick(corner, 0, 5);
     COLTEXTG(ink, corner.x - 3, corner.y + 6, "0");
 
     COLTEXTG(names, endX.x + 5, endX.y - 38, YX() ? "X,mm" : "Z,mm");
@@ -99,7 +115,6 @@ void DosePlane::box() const {
     COLTEXTG(names, endY.x - 46 - aside, endY.y + 6, "Y,mm");
     power(endY.x - 52 - aside, endY.y + 24, axisY.power);
     if (rise > 0) COLTEXTG(names, endY.x - 52, endY.y - rise - 25, "D/Dmax");
-    ui::setFont(font::text);
 }
 
 namespace {

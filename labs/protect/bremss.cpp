@@ -260,6 +260,89 @@ void writeSource(Log &file, const Shielding &s) {
     file.line("Ток пучка:", float(s.task.Tp), " мА");
 }
 
+void askShield(Shielding &s) {
+    s.askMaterial();
+    s.askGeometry();
+    s.askDistance();
+    s.askDMD();
+}
+
+/// The accelerator of a straight beam, beside the shared state.
+struct Straight {
+    double DOPT = 0; // best thickness of the target, cm
+    BeamDirection direction;
+};
+Straight askStraight(Shielding &s, const StandardAccelerator &accelerator) {
+    static const Question energy{250,
+                                 "Введи Eo в МэВ:",
+                                 410,
+                                 6,
+                                 Answer::number,
+                                 {{[](double E) { return E < 0.5; }, "ERROR! Eo < 0,5 MeV. Repeat!", 500, 2000},
+                                  {[](double E) { return E > 50; }, "ERROR! Eo > 50 MeV. Repeat!", 500, 2000}},
+                                 500};
+    const LabWindow &window = s.w.window;
+    Log &log = s.w.log;
+    Straight beam;
+    do {
+        s.line.ask(energy, [&](auto E) { s.beam = *E, s.show(PanelValue::beam, s.beam); });
+        log.line("PROT_BRM_STRAIGHT)-  Eo(MeV)= ", s.beam);
+        log.line("PROT_BRM_STRAIGHT)-  txt2= ", energyCode(s.beam));
+        beam.DOPT = accelerator.DOPT(s.beam);
+        log.line("PROT_BRM_STRAIGHT)-  Dопт(cm)=", beam.DOPT);
+        const int row15 = 16 * window.ngyt;
+        MESSAG_1(window, 11, 20, row15, "Опт-я толщина мишени из W (мм)=");
+        MESSAG_1(window, 14, 340, row15, formatted("(F5.2)", beam.DOPT * 10));
+        s.askCurrent();
+
+        beam.direction = askDirection(s, accelerator);
+        s.P0ST = accelerator.output(s.beam, beam.direction.side, beam.direction.number);
+        log.line("Pст(U,r=1м,i=1мА,d=0)[мкГр*м^2/ч*мА]=:", s.P0ST);
+        askOutput(s, beam.DOPT);
+        askShield(s);
+    } while (!s.confirmed());
+    return beam;
+}
+
+/// The same of a scattered beam.
+struct Scattered {
+    double DOPT = 0;
+    int number = 0; // of the standard accelerator
+};
+Scattered askScattered(Shielding &s) {
+    // Energies are taken to the nearest tenth: 0.54 MeV is 0.5 MeV.
+    auto accelerator = [](double E) {
+        return std::ranges::find_if(tables::standard_accelerators,
+                                    [&](auto &row) { return std::lround(row[0] * 10) == std::lround(float(E) * 10); });
+    };
+    const auto none = std::end(tables::standard_accelerators);
+    const Question energy{250,
+                          "Введи Eo в МэВ:",
+                          410,
+                          6,
+                          Answer::number,
+                          {{[&](double E) { return accelerator(E) == none; }, "ERROR! No this Eo. Repeat!", 500, 2500}},
+                          500};
+    Log &log = s.w.log;
+    Scattered beam;
+    do {
+        s.line.ask(energy, [&](auto E) {
+            auto row = accelerator(*E);
+            beam.number = int(row - tables::standard_accelerators) + 1;
+            s.beam = (*row)[0], s.P0ST = (*row)[1], beam.DOPT = (*row)[2];
+            s.show(PanelValue::beam, s.beam);
+        });
+        log.line("---  Eo(MeV)= ", s.beam);
+        log.line("---  txt2= ", energyCode(s.beam));
+        s.askCurrent();
+        s.askCollimator();
+        log.line("---  Pст(U,r=1м,i=1мА,d=0)[мкГр*м^2/ч*мА]=:", s.P0ST);
+        askOutput(s, beam.DOPT);
+        askShield(s);
+    } while (!s.confirmed());
+    return beam;
+}
+
 } // namespace
 
 void PROT_BRM_STRAIGHT(Tool &tool) {
@@ -269,37 +352,7 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
     tool.addButtons();
     const std::filesystem::path &tables = tool.w.paths.protect_path;
     const StandardAccelerator accelerator(tables, log);
-
-    const Question energy{250,
-                          "Введи Eo в МэВ:",
-                          410,
-                          6,
-                          Answer::number,
-                          {{[](double E) { return E < 0.5; }, "ERROR! Eo < 0,5 MeV. Repeat!", 500, 2000},
-                           {[](double E) { return E > 50; }, "ERROR! Eo > 50 MeV. Repeat!", 500, 2000}},
-                          500};
-    double DOPT = 0;
-    BeamDirection direction;
-    do {
-        s.line.ask(energy, [&](auto E) { s.beam = *E, s.show(PanelValue::beam, s.beam); });
-        log.line("PROT_BRM_STRAIGHT)-  Eo(MeV)= ", s.beam);
-        log.line("PROT_BRM_STRAIGHT)-  txt2= ", energyCode(s.beam));
-        DOPT = accelerator.DOPT(s.beam);
-        log.line("PROT_BRM_STRAIGHT)-  Dопт(cm)=", DOPT);
-        const int row15 = 16 * tool.w.window.ngyt;
-        MESSAG_1(tool.w.window, 11, 20, row15, "Опт-я толщина мишени из W (мм)=");
-        MESSAG_1(tool.w.window, 14, 340, row15, formatted("(F5.2)", DOPT * 10));
-        s.askCurrent();
-
-        direction = askDirection(s, accelerator);
-        s.P0ST = accelerator.output(s.beam, direction.side, direction.number);
-        log.line("Pст(U,r=1м,i=1мА,d=0)[мкГр*м^2/ч*мА]=:", s.P0ST);
-        askOutput(s, DOPT);
-        s.askMaterial();
-        s.askGeometry();
-        s.askDistance();
-        s.askDMD();
-    } while (!s.confirmed());
+    const auto [DOPT, direction] = askStraight(s, accelerator);
 
     s.rezfile = "rs" + energyCode(s.beam) + s.material().txt1 + "." + std::to_string(1000 + direction.angle).substr(1);
     s.caution = std::string("Для настоящей стены прибавьте ") + (s.beam < 6 ? "20" : "10") +
@@ -334,39 +387,7 @@ void PROT_BRM_SCATTER(Tool &tool) {
     Log &log = tool.w.log;
     s.drawPanel();
     tool.addButtons();
-    // Energies are taken to the nearest tenth: 0.54 MeV is 0.5 MeV.
-    auto accelerator = [](double E) {
-        return std::ranges::find_if(tables::standard_accelerators,
-                                    [&](auto &row) { return std::lround(row[0] * 10) == std::lround(float(E) * 10); });
-    };
-    const auto none = std::end(tables::standard_accelerators);
-    const Question energy{250,
-                          "Введи Eo в МэВ:",
-                          410,
-                          6,
-                          Answer::number,
-                          {{[&](double E) { return accelerator(E) == none; }, "ERROR! No this Eo. Repeat!", 500, 2500}},
-                          500};
-    double DOPT = 0;
-    int number = 0;
-    do {
-        s.line.ask(energy, [&](auto E) {
-            auto row = accelerator(*E);
-            number = int(row - tables::standard_accelerators) + 1;
-            s.beam = (*row)[0], s.P0ST = (*row)[1], DOPT = (*row)[2];
-            s.show(PanelValue::beam, s.beam);
-        });
-        log.line("---  Eo(MeV)= ", s.beam);
-        log.line("---  txt2= ", energyCode(s.beam));
-        s.askCurrent();
-        s.askCollimator();
-        log.line("---  Pст(U,r=1м,i=1мА,d=0)[мкГр*м^2/ч*мА]=:", s.P0ST);
-        askOutput(s, DOPT);
-        s.askMaterial();
-        s.askGeometry();
-        s.askDistance();
-        s.askDMD();
-    } while (!s.confirmed());
+    const auto [DOPT, number] = askScattered(s);
 
     s.rezfile = "rb" + energyCode(s.beam) + s.material().txt1 + ".txt";
     const BeamNomogram beam =

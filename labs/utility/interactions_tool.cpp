@@ -89,27 +89,21 @@ void writeReport(Log &out, const PhotonHistogram &s, const PhotonTarget &target,
                        "    МэВ        [1/см]     [1/см]     [1/см]      [1/см]     [1/см]     [1/см]");
 }
 
-} // namespace
-
-void UTIL_1(Tool &tool) {
-    Workstation &w = tool.w;
-    const int LH = w.window.ngyt, x0 = w.window.MSG_BOX.x;
+void showInstructions(int LH) {
     for (const Line &l : instructions) COLTEXTG(l.colour, l.x, l.row * LH, l.text);
     for (int block : {9, 16})
         for (int i = 0; i < 6; ++i) COLTEXTG(15, 150, (block + i) * LH, distributions[i]);
+}
 
-    TaskRun run(w, files);
-    if (!run.chooseFile()) return;
-    COLTEXTG(10, 20, LH + 30, "Файл данных спектра:");
-    const PhotonHistogram spectrum = readHistogram(*run.in);
-    const double Emax = spectrum.E.back();
+void showSpectrum(const PhotonHistogram &spectrum, int LH) {
     COLTEXTG(15, 450, LH + 30, spectrum.description);
     COLTEXTG(14, 550, LH + 50, "Emin (МэВ) = ");
     COLTEXTG(15, 670, LH + 50, formatted("(F6.3)", spectrum.E.front()));
     COLTEXTG(14, 760, LH + 50, "Emax (МэВ) = ");
-    COLTEXTG(15, 880, LH + 50, formatted("(F6.3)", Emax));
+    COLTEXTG(15, 880, LH + 50, formatted("(F6.3)", spectrum.E.back()));
+}
 
-    const MessageLine line(w.window, w.run, 9, 12);
+int askElement(const MessageLine &line, int x0, int LH) {
     const int Z = int(*line.ask({x0 + 3,
                                  "Введи номер (Z) элемента (1 - 100):          [BS, Enter]   Esc -> Again",
                                  x0 + 370,
@@ -119,9 +113,12 @@ void UTIL_1(Tool &tool) {
     COLTEXTG(10, 20, LH + 50, "Вещество:");
     COLTEXTG(15, 120, LH + 50, formatted("('Z = ',I3)", Z));
     COLTEXTG(15, 200, LH + 50, std::string("(") + elementData(Z).name + ")");
+    return Z;
+}
 
-    const PhotonTarget target(Z, w.paths.const_path, w.log);
-    COLTEXTG(15, 320, LH + 50, target.EK > 0 ? formatted("('Ek[МэВ] =',F9.7)", target.EK) : "Ek < 1 кэВ");
+/// The energy from which the interactions are summed up: the K edge, or above it.
+double askThreshold(const MessageLine &line, double EK, double Emax, int x0, int LH) {
+    COLTEXTG(15, 320, LH + 50, EK > 0 ? formatted("('Ek[МэВ] =',F9.7)", EK) : "Ek < 1 кэВ");
     COLTEXTG(14, 500, LH + 80, formatted("('Ek < =  Eпор < ',F6.3)", Emax));
     constexpr double rounding = 1e-6; // of what is typed
     const double threshold =
@@ -130,11 +127,29 @@ void UTIL_1(Tool &tool) {
                   x0 + 320,
                   10,
                   Answer::numberOrEsc,
-                  {{[&](double v) { return v < target.EK * (1 - rounding); }, "ERROR! Eпор < Ek  Repeat!", x0 + 150},
+                  {{[&](double v) { return v < EK * (1 - rounding); }, "ERROR! Eпор < Ek  Repeat!", x0 + 150},
                    {[&](double v) { return v > Emax * (1 + rounding); }, "ERROR! Eпор > Emax  Repeat!", x0 + 150}}})
-            .value_or(target.EK);
+            .value_or(EK);
     COLTEXTG(10, 20, LH + 70, "Eпор [МэВ] = ");
     COLTEXTG(15, 150, LH + 70, formatted("(F9.7)", threshold));
+    return threshold;
+}
+
+} // namespace
+
+void UTIL_1(Tool &tool) {
+    Workstation &w = tool.w;
+    const int LH = w.window.ngyt, x0 = w.window.MSG_BOX.x;
+    showInstructions(LH);
+    TaskRun run(w, files);
+    if (!run.chooseFile()) return;
+    COLTEXTG(10, 20, LH + 30, "Файл данных спектра:");
+    const PhotonHistogram spectrum = readHistogram(*run.in);
+    showSpectrum(spectrum, LH);
+
+    const MessageLine line(w.window, w.run, 9, 12);
+    const PhotonTarget target(askElement(line, x0, LH), w.paths.const_path, w.log);
+    const double threshold = askThreshold(line, target.EK, spectrum.E.back(), x0, LH);
 
     const std::filesystem::path log = w.log.path();
     if (!run.openResults()) return;
