@@ -79,8 +79,10 @@ struct ExpectedPaths::Table {
     int NB, NP;
     double cutoff = 0;
     std::vector<double> E{}, Rn{}, way{}; // of its points: MeV, g/cm2, mean number of hard collisions
+    std::vector<double> perE{};           // 1 over the distance of E to the next one
     EnergyIndex index{};
-    std::size_t points = 1; // that are known
+    std::vector<std::size_t> reached{}; // so many of the energies lie below it
+    std::size_t points = 1;             // that are known
 
     /// Paths in cm of one kind of particle: for each point the moments, the first of which is the whole, and the
     /// energies; then the angles for each direction.
@@ -90,10 +92,17 @@ struct ExpectedPaths::Table {
     } own{}, electrons{}; // the latter where the particle is none
     Random random{};
 
+    const Flying &of(int kind) const { return kind == NP ? own : electrons; }
+
     Place place(const Transport &t, double energy) const {
         const auto i = std::size_t(index(energy));
         const double R = t.matter[NB].charged(NP).at(energy, t.matter.gridIndex(energy))(&ChargedRow::Rn);
         return {i, (R - Rn[i]) / (Rn[i + 1] - Rn[i])};
+    }
+    /// The point above or below an energy, by chance, so that the mean is right.
+    std::size_t near(double energy, Random &random) const {
+        const auto i = std::size_t(index(energy));
+        return i + (random.RANDD() < (energy - E[i]) * perE[i]);
     }
 };
 
@@ -109,7 +118,7 @@ template <class Policy> struct ExpectedPaths::Growth {
     Policy lab{CylinderZones{nowhere}};
     const Medium &medium = run.matter[table.NB];
     const ChargedTable &constants = medium.charged(table.NP);
-    const std::size_t last = all.moments, width = last + 1 + all.paths.energies.size();
+    const std::size_t last = all.moments, width = all.width();
 
     // the interval below the new point
     std::size_t k = 0;
@@ -144,9 +153,11 @@ template <class Policy> struct ExpectedPaths::Growth {
         E.erase(std::unique(E.begin(), E.end(), [](double a, double b) { return b - a < 1e-6 * b; }), E.end());
         for (double energy : E)
             table.Rn.push_back(at(energy)(&ChargedRow::Rn)), table.way.push_back(at(energy)(&ChargedRow::way));
+        for (std::size_t i = 0; i + 1 < E.size(); ++i) table.perE.push_back(1 / (E[i + 1] - E[i]));
+        for (double energy : E) table.reached.push_back(all.energies.empty() ? 0 : all.interval(energy) + 1);
         table.index = EnergyIndex(E);
         for (Table::Flying *flying : {&table.own, &table.electrons})
-            flying->paths.resize(width), flying->angles.resize(directions * all.paths.angles.size());
+            flying->paths.resize(width), flying->angles.resize(directions * all.angles());
     }
 
     /// The next point.
@@ -222,7 +233,7 @@ template <class Policy> struct ExpectedPaths::Growth {
             if (mean > t.matter.EMIN + t.matter.EB)
                 chance += (losses.back().end - mean) / (t.particle.E - mean) / steps;
         }
-        spread.assign(all.paths.energies.size(), 0);
+        spread.assign(width - last - 1, 0);
         for (const Loss &one : losses) {
             const double end = std::min(one.end - chance * (one.from - one.mean), one.from), weight = S / one.S / steps;
             gone.add(table.place(t, one.mean), -weight, 1);
@@ -300,12 +311,17 @@ template <class Policy> struct ExpectedPaths::Growth {
             now[c] = (now[c - width] * remembered[l] + path + straight[l] * sum[c]) / (1 - straight[l] * own[c]);
         }
 
-        const std::size_t size = directions * all.paths.angles.size();
+        const std::size_t bins = all.angles(), size = directions * bins;
         flying.angles.resize((k + 1) * size);
         std::vector<double> angles(size);
         for (std::size_t l = 0; l < last; ++l)
             for (std::size_t i = 0; i < size; ++i) angles[i] += (now[l] - now[last]) * all.shares[l * size + i];
-        for (std::size_t i = 0; i < size; ++i) flying.angles[k * size + i] = float(std::max(angles[i], 0.));
+        for (std::size_t i = 0; i < size; i += bins) { // where there is next to no path, it may have come out below 0
+            double sum = 0;
+            for (std::size_t j = i; j < i + bins; ++j) sum += angles[j] = std::max(angles[j], 0.);
+            const double right = sum > 0 ? (now[0] - now[last]) / sum : 0;
+            for (std::size_t j = i; j < i + bins; ++j) flying.angles[k * size + j] = float(angles[j] * right);
+        }
     }
 };
 
@@ -313,9 +329,7 @@ ExpectedPaths::ExpectedPaths(std::vector<double> byEnergy, std::vector<double> b
     : energies(std::move(byEnergy))
     , cosines(std::move(byCosine))
     , tables(26 * 4) {
-    paths.energies.resize(std::max<std::size_t>(energies.size(), 1) - 1);
-    paths.angles.resize(std::max<std::size_t>(cosines.size(), 1) - 1);
-    if (paths.angles.empty()) return;
+    if (cosines.empty()) return;
     moments = most, cosines.front() = -1, cosines.back() = 1;
     std::vector<Moments> integrals; // of the polynomials up to each bound
     for (double x : cosines) {
@@ -328,7 +342,7 @@ ExpectedPaths::ExpectedPaths(std::vector<double> byEnergy, std::vector<double> b
     for (int direction = 0; direction < directions; ++direction) from.push_back(legendre(cosineOf(direction)));
     for (std::size_t l = 0; l < most; ++l)
         for (const Moments &P : from)
-            for (std::size_t i = 0; i < paths.angles.size(); ++i)
+            for (std::size_t i = 0; i < angles(); ++i)
                 shares.push_back(P[l] * (double(l) + 0.5) * (integrals[i + 1][l] - integrals[i][l]));
 }
 ExpectedPaths::~ExpectedPaths() = default;
@@ -350,29 +364,17 @@ const ExpectedPaths::Table &ExpectedPaths::table(const Transport &t, int NB, int
     return *table;
 }
 
-const ExpectedPaths::Paths &ExpectedPaths::operator()(const Transport &t, const Medium &medium, double cosine, int NP) {
+double ExpectedPaths::whole(const Transport &t, const Medium &medium, int NP) {
     const Particle &p = t.particle;
     const Table &table = this->table(t, medium.NB, p.NP, p.E);
-    const Table::Flying &flying = NP == p.NP ? table.own : table.electrons;
-    const auto [k, share] = table.place(t, p.E);
-    const std::size_t width = moments + 1 + paths.energies.size();
-    const double *row = &flying.paths[k * width], *next = row + width;
-    auto between = [&](std::size_t i) { return row[i] + share * (next[i] - row[i]); };
-    paths.whole = between(0), paths.ahead = between(moments);
-    std::size_t &reached = paths.reached;
-    while (reached < paths.energies.size() && energies[reached] < p.E) ++reached;
-    while (reached > 1 && energies[reached - 1] >= p.E) --reached;
-    for (std::size_t j = 0; j < reached; ++j) paths.energies[j] = between(moments + 1 + j);
+    return table.of(NP).paths[table.near(p.E, t.random) * width()];
+}
 
-    const std::size_t bins = paths.angles.size();
-    if (bins == 0) return paths;
-    const double place = directionAt(cosine);
-    const int direction = std::min(int(place), directions - 2);
-    const float *one = &flying.angles[(k * directions + std::size_t(direction)) * bins],
-                *other = one + directions * bins;
-    const auto above = float(share), beside = float(place - direction);
-    const float a = (1 - above) * (1 - beside), b = (1 - above) * beside, c = above * (1 - beside), d = above * beside;
-    for (std::size_t i = 0; i < bins; ++i)
-        paths.angles[i] = a * one[i] + b * one[i + bins] + c * other[i] + d * other[i + bins];
-    return paths;
+ExpectedPaths::Paths ExpectedPaths::operator()(const Transport &t, const Medium &medium, double cosine, int NP) {
+    const Particle &p = t.particle;
+    const Table &table = this->table(t, medium.NB, p.NP, p.E);
+    const std::size_t k = table.near(p.E, t.random), direction = std::size_t(directionAt(cosine) + t.random.RANDD());
+    const double *row = &table.of(NP).paths[k * width()];
+    return {row[0], row + moments + 1, table.reached[k], &table.of(NP).angles[(k * directions + direction) * angles()],
+            row[moments]};
 }

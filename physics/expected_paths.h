@@ -15,24 +15,27 @@ public:
     ~ExpectedPaths();
 
     struct Paths { // cm
-        double whole = 0;
-        std::vector<double> energies; // of the whole
-        std::size_t reached = 0;      // so many of them hold a part of it
-        std::vector<double> angles;   // between the cosines, but for
-        double ahead = 0;             // what it flies straight on in its direction
+        double whole;
+        const double *energies; // of the whole, in the intervals
+        std::size_t reached;    // in so many of them; the others are out of reach
+        const float *angles;    // between the cosines, but for
+        double ahead;           // what the particle flies straight on in its direction
     };
     /// Of t.particle, flown by particles of kind NP: its own or electrons. `cosine` is that of its direction.
-    const Paths &operator()(const Transport &t, const Medium &medium, double cosine, int NP);
+    Paths operator()(const Transport &t, const Medium &medium, double cosine, int NP);
+    double whole(const Transport &t, const Medium &medium, int NP);
+
+    std::size_t angles() const { return cosines.empty() ? 0 : cosines.size() - 1; } // intervals
 
 private:
     struct Table;
     template <class Policy> struct Growth;
-    std::size_t interval(double E) const; // of the energies
+    std::size_t interval(double E) const;                                                     // of the energies
+    std::size_t width() const { return moments + std::max<std::size_t>(energies.size(), 1); } // of a table
     const Table &table(const Transport &t, int NB, int NP, double E);
 
     std::vector<double> energies, cosines;
     std::size_t moments = 0;    // Legendre moments of the directions that are followed
     std::vector<double> shares; // of the angles in each moment, for each direction at the start
     std::vector<std::unique_ptr<Table>> tables;
-    Paths paths;
 };

@@ -6,8 +6,8 @@
 //     runTask(run, t);
 //
 // The task is a TargetTask. Scores have the functions that are called here; those that measure paths have two more:
-// foresee(t, medium) for charged particles that are followed without steps, and stepwise(t, range) where each step
-// counts.
+// foresee(t, medium) for charged particles that are followed without steps, and foreseeLayer(t, medium, range) for
+// those that may be.
 #pragma once
 #include "physics/steps/electron.h"
 #include "physics/steps/photon.h"
@@ -57,14 +57,16 @@ public:
     void failed(Transport &t) { logDiscarded(t, Scores::discarded); }
     void discard(Transport &) { scores.discard(); }
 
-    /// No plane is in reach, and the way is too short to be seen.
-    bool confines(const Transport &t, double range) {
+    /// No plane is in reach, and the way is too short to be seen. A lab that measures paths must have foreseen those in
+    /// its layers.
+    bool confines(Transport &t, const Medium &medium, double range) {
         if (tracks.drawn() && range > seen) return false;
+        if constexpr (requires { scores.foreseeLayer(t, medium, range); })
+            if (t.particle.path == Particle::open && !(range < zones.room(t) && scores.foreseeLayer(t, medium, range)))
+                return false;
         const double Z = t.particle.Z;
         if (!gap.holds(Z)) gap = PlaneGap::at(planes, planesBehind(planes, Z, 0));
-        if (!(Z - gap.from > range && gap.to - Z > range)) return false;
-        if constexpr (requires { scores.stepwise(t, range); }) return !scores.stepwise(t, range);
-        return true;
+        return Z - gap.from > range && gap.to - Z > range;
     }
 
 private:
@@ -136,7 +138,9 @@ template <class Run, class Kind, bool fields> struct TaskCharged : TaskStep<Run,
         else
             return NoField{};
     }
-    bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
+    bool confined(Transport &t, const Medium &medium, double range) const {
+        return this->run.confines(t, medium, range);
+    }
     static constexpr bool measuresPath = requires(Run & run, Transport &t, const Medium &m) {
         run.scores.foresee(t, m);
     };

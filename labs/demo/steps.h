@@ -54,7 +54,7 @@ template <class Kind> struct DemoCharged : DemoStep<Kind> {
     static constexpr bool annihilatesUnseen = false;
     Field field(const Transport &) const { return this->run.task.field; }
     /// The rest of the particle's way is too short to be seen.
-    bool confined(const Transport &, double range) const { return range < this->run.seen; }
+    bool confined(const Transport &, const Medium &, double range) const { return range < this->run.seen; }
     void collided(Transport &t) {
         if (this->run.shows) this->run.shows(t, false);
     }

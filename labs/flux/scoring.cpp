@@ -104,7 +104,8 @@ void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
     if (Nook &here = around(t); here.holds(p, end)) { // most steps are short
         here.left[deposited] += energy;
         if (here.counts) atPlane(p.NP, p.NZI - 1)[path] += way;
-        if (here.counts && slot >= 0 && task.scores(p.NP)) inLayer(t, flightOf(t, ring), slot, 0, 1, 0);
+        if (p.path == Particle::open && here.counts && slot >= 0 && task.scores(p.NP))
+            inLayer(t, flightOf(t, ring), slot, 0, 1, 0);
         return;
     }
     tally.add(place(EDEP, p.NZ), energy);
@@ -140,6 +141,10 @@ FluxScores::Flight FluxScores::flightOf(const Transport &t, int ring) const {
 void FluxScores::passLayers(Transport &t, double Z1, double left) {
     if (task.slots() == 0) return;
     Particle &p = t.particle;
+    if (p.path != Particle::open && p.NP != Particle::photon) { // all but this is scored
+        if (int here = slotOf(t); left > 0 && here >= 0) tally.add(absorbedIn(here, task.FR.find(radiusOf(p))), left);
+        return;
+    }
     const bool scored = counts(t);
     int ring = -1;
     if (p.WX == 0 && p.WY == 0 && p.NP == Particle::photon) {
@@ -157,31 +162,38 @@ void FluxScores::passLayers(Transport &t, double Z1, double left) {
     if (t.secondary.NZ == -1 && scored && task.NALB > 0) sentBack(t);
 }
 
-bool FluxScores::stepwise(const Transport &t, double range) const {
-    const Particle &p = t.particle;
-    if (slotOf(t) < 0) return false;
-    if (p.NP == Particle::proton && task.scores(p.NP)) return true; // it turns by less than the table of paths can tell
-    const bool scored = task.scores(p.NP) || task.scores(Particle::electron);
-    if (range < (scored ? 0.02 : 0.2) * thinnest) return false;
-    const double R = radiusOf(p);
-    const int ring = task.FR.find(R);
-    return (ring > 0 && R - task.FR.from(ring) < range) || (ring + 1 < task.FR.count() && task.FR.to(ring) - R < range);
+bool FluxScores::foreseeLayer(Transport &t, const Medium &medium, double range) {
+    Particle &p = t.particle;
+    auto reaches = [&](int bound) { return std::abs(task.ZRD[std::size_t(bound)] - p.Z) <= range; };
+    if ((p.NZD > 0 && reaches(p.NZD - 1)) || (p.NZD < int(task.ZRD.size()) && reaches(p.NZD))) return false;
+    if (around(t).counts && slot >= 0) {
+        const bool own = task.scores(p.NP), scored = own || task.scores(Particle::electron);
+        if (own && p.NP == Particle::proton) return false; // it turns by less than the moments of its directions tell
+        if (range > (scored ? 0.02 : 0.2) * thinnest) {    // else it does not matter
+            const double R = radiusOf(p);
+            if ((ring > 0 && R - task.FR.from(ring) < range) ||
+                (ring + 1 < task.FR.count() && task.FR.to(ring) - R < range))
+                return false;
+        }
+        auto add = [&](int NP) {
+            const ExpectedPaths::Paths paths = expected(t, medium, -p.WZ, NP);
+            const std::size_t energies = place(PHI_E, NP, slot, 0), angles = energies + offset[PHI_T];
+            for (std::size_t i = 0; i < paths.reached; ++i) tally.add(energies + i, paths.energies[i] * p.Q);
+            for (std::size_t i = 0; i < expected.angles(); ++i) tally.add(angles + i, paths.angles[i] * p.Q);
+            tally.add(angles + std::size_t(directions.find(-p.WZ)), paths.ahead * p.Q);
+            tally.add(energies + offset[PHI_R] + std::size_t(ring), paths.whole * p.Q);
+        };
+        if (own) add(p.NP);
+        if (p.NP != Particle::electron && task.scores(Particle::electron)) add(Particle::electron);
+    }
+    p.path = Particle::inLayer;
+    return true;
 }
 
 void FluxScores::foresee(const Transport &t, const Medium &medium) {
-    if (!counts(t)) return;
     const Particle &p = t.particle;
-    const int slot = slotOf(t);
-    auto add = [&](int NP) {
-        const ExpectedPaths::Paths &paths = expected(t, medium, -p.WZ, NP);
-        atPlane(NP, p.NZI - 1)[path] += paths.whole * p.Q;
-        if (slot < 0 || !task.scores(NP)) return;
-        const std::size_t energies = place(PHI_E, NP, slot, 0), angles = energies + offset[PHI_T];
-        for (std::size_t j = 0; j < paths.reached; ++j) tally.add(energies + j, paths.energies[j] * p.Q);
-        for (std::size_t j = 0; j < paths.angles.size(); ++j) tally.add(angles + j, paths.angles[j] * p.Q);
-        tally.add(angles + std::size_t(directions.find(-p.WZ)), paths.ahead * p.Q);
-        tally.add(energies + offset[PHI_R] + std::size_t(task.FR.find(radiusOf(p))), paths.whole * p.Q);
-    };
+    if (!counts(t)) return;
+    auto add = [&](int NP) { atPlane(NP, p.NZI - 1)[path] += expected.whole(t, medium, NP) * p.Q; };
     add(p.NP);
     if (p.NP != Particle::electron) add(Particle::electron);
 }

@@ -44,9 +44,10 @@ public:
     /// A piece of path from t.particle to t.secondary. The particle's NZI and NZD, the planes and layer bounds behind
     /// it, follow it.
     void ZRN5_DPR(Transport &t, const Medium &medium);
-    /// Layers want to know in which ring a path lies, unless it is short against all of them.
-    bool stepwise(const Transport &t, double range) const;
-    /// A particle stays in its layer and ring: all that it and its electrons will fly there.
+    /// A charged particle comes `range` cm far at the utmost. If it stays in its layer and ring, all that it and its
+    /// electrons will fly there is scored now; else each step counts, and this is false.
+    bool foreseeLayer(Transport &t, const Medium &medium, double range);
+    /// The same between two planes.
     void foresee(const Transport &t, const Medium &medium);
     /// NZI and NZD of a particle that begins at a place of its own.
     void placed(Particle &p) const;

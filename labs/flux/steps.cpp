@@ -4,7 +4,7 @@
 template class TaskHistories<FluxTask, FluxScores>;
 
 FluxHistories::FluxHistories(FluxTask &task, Transport &t)
-    : TaskHistories(task, t, task.ZRD) {
+    : TaskHistories(task, t, {}) {
     report = [this](const Transport &t, Log &log) { ZRN5_NDP(*this, t, log); };
 }
 

@@ -70,7 +70,7 @@ template <class Kind, class FieldOfZone> struct PhantomCharged : PhantomStep<Kin
             return this->run.task.phantom.zone(t.particle.NZ).field[std::size_t(t.particle.NZI)];
     }
     bool ends(const Transport &t) const { return this->absorbs(t.particle); }
-    bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
+    bool confined(const Transport &t, const Medium &, double range) const { return this->run.confines(t, range); }
     void flown(Transport &t, const Medium &medium) {
         this->run.flown(t);
         const Particle &p = t.particle;

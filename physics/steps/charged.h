@@ -29,9 +29,9 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
     /// Whether it makes no difference where in its zone the particle is, which comes `range` cm far at the utmost. If
     /// it cannot leave the zone either, its energy stays on the spot, and it is followed from one hard collision to the
     /// next without steps between.
-    bool confined(const Transport &, double /*range*/) const { return false; }
+    bool confined(Transport &, const Medium &, double /*range*/) const { return false; }
     /// A lab that measures paths is told of such a particle once, before it flies on: it scores what is to come
-    /// (expected_paths.h). The electrons that it knocks out are `foreseen` too.
+    /// (expected_paths.h). The electrons that it knocks out are foreseen, too.
     static constexpr bool measuresPath = false;
     void foresee(Transport &, const Medium &) {}
     /// The longest step that the lab allows, cm.
@@ -262,9 +262,10 @@ template <class Policy> [[gnu::flatten]] int chargedStep(Policy &lab, Transport 
 
         lab.beforeStep(t);
         auto range = [&] { return at(&ChargedRow::Rn) * medium->volume; };
-        if (p.foreseen || (p.E < silentBelow && !field.kind && lab.confined(t, range()) && range() < lab.room(t))) {
+        if (p.path == Particle::foreseen ||
+            (p.E < silentBelow && !field.kind && lab.confined(t, *medium, range()) && range() < lab.room(t))) {
             if constexpr (Policy::measuresPath)
-                if (!p.foreseen) lab.foresee(t, *medium), p.foreseen = true;
+                if (p.path != Particle::foreseen) lab.foresee(t, *medium), p.path = Particle::foreseen;
             if (!creep(lab, t, *medium, *table, at, cutoff)) return finish(lab, t);
             return strike(lab, t, *medium);
         }

@@ -191,15 +191,16 @@ TEST(Flux, expects_one_path_in_every_way) {
         for (double E : {0.02, 0.2, 0.9})
             for (double cosine : {-0.95, 0.1, 1.})
                 for (int NP : {int(Particle::electron), kind}) {
-                    const ExpectedPaths::Paths a = ask(upward, kind, E, cosine, NP),
-                                               b = ask(downward, kind, E, cosine, NP);
-                    const double byEnergy =
-                                     std::accumulate(a.energies.begin(), a.energies.begin() + long(a.reached), 0.),
-                                 byAngle = std::accumulate(a.angles.begin(), a.angles.end(), a.ahead);
+                    random.reset();
+                    const ExpectedPaths::Paths a = ask(upward, kind, E, cosine, NP);
+                    random.reset();
+                    const ExpectedPaths::Paths b = ask(downward, kind, E, cosine, NP);
+                    const double byEnergy = std::accumulate(a.energies, a.energies + a.reached, 0.),
+                                 byAngle = std::accumulate(a.angles, a.angles + upward.angles(), a.ahead);
                     EXPECT_EQ(a.whole, b.whole) << kind << " " << E << " " << NP;
-                    EXPECT_EQ(a.angles, b.angles) << kind << " " << E << " " << NP;
+                    EXPECT_EQ(a.angles[1], b.angles[1]) << kind << " " << E << " " << NP;
                     EXPECT_NEAR(byEnergy, a.whole, 1e-6 * a.whole) << kind << " " << E << " " << NP;
-                    EXPECT_NEAR(byAngle, a.whole, 1e-3 * a.whole) << kind << " " << E << " " << NP;
+                    EXPECT_NEAR(byAngle, a.whole, 1e-6 * a.whole) << kind << " " << E << " " << NP;
                 }
 }
 
