@@ -56,6 +56,8 @@ public:
     Sum emitted(Radiation kind) const; // in all decays
 
 private:
+    void checkShares(CheckedRecords &block) const;
+
     std::vector<Nuclide> nuclides;
     std::size_t chosen = 0, given = 0;
     std::array<Sum, radiations> before, now; // sums of the decays before this one, and of this one
