@@ -5,6 +5,8 @@
 
 namespace {
 
+const std::vector<const char *> energyColumns = {"     E           N(E)", "    MeV         1/MeV"};
+
 class ParticleReport {
 public:
     ParticleReport(Log &log, PhantomHistories &run, const Transport &t)
@@ -19,8 +21,10 @@ public:
     void fallen();
 
 private:
-    void spectrum(const Bins &bins, const std::vector<double> &counts, double (Bins::*size)(int) const);
+    void distribution(const char *title, const std::vector<const char *> &columns, const Bins &bins,
+                      const std::vector<double> &counts, double (Bins::*size)(int) const);
     void recordedKind(int NP);
+    void recordedPlaces(const RecorderTask &recorder, const RecorderTally &tally);
 
     Log &log;
     const PhantomTask &task;
@@ -30,11 +34,16 @@ private:
     const double N;
 };
 
-/// Rows of a distribution, its counts over the sizes of their intervals, and its closing bound.
-void ParticleReport::spectrum(const Bins &bins, const std::vector<double> &counts, double (Bins::*size)(int) const) {
+/// Its counts over the sizes of their intervals, and its closing bound.
+void ParticleReport::distribution(const char *title, const std::vector<const char *> &columns, const Bins &bins,
+                                  const std::vector<double> &counts, double (Bins::*size)(int) const) {
+    log.line(title);
+    rule(log, '-', 30);
+    lines(log, columns);
     for (int i = 0; i < bins.count(); ++i)
         log.write("(1P,E11.4,2X,E11.4)", bins.from(i), counts[std::size_t(i)] / ((bins.*size)(i)*N));
     log.write("(1P,E11.4)", bins.last());
+    rule(log, '-');
 }
 
 void ParticleReport::recordedKind(int NP) {
@@ -66,40 +75,34 @@ void ParticleReport::recordedKind(int NP) {
     log.line("                   Нормировка на 1-ну историю/распад");
     rule(log, '-');
 
-    log.line("       С П Е К Т Р");
-    rule(log, '-', 30);
-    lines(log, {"     E           N(E)", "    MeV         1/MeV"});
-    spectrum(NP == Particle::photon ? recorder.photons : recorder.charged, tally.SP, &Bins::width);
-    rule(log, '-');
+    distribution("       С П Е К Т Р", energyColumns, NP == Particle::photon ? recorder.photons : recorder.charged,
+                 tally.SP, &Bins::width);
     double whole = 0;
     for (double count : tally.SP) whole += count / N;
     log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(whole));
     rule(log, '-');
+    distribution(" УГЛОВОЕ РАСПРЕДЕЛЕНИЕ", {"     U           N(U)", "    deg         1/str"}, recorder.angles,
+                 tally.UG, &Bins::solidAngle);
+    if (recorder.NTYP_PI == RecorderTask::circle)
+        distribution(" РАДИАЛЬНОЕ РАСПРЕДЕЛЕНИЕ", {"     R           f(R)", "    cm          1/cm^2"}, recorder.radii,
+                     tally.RAD, &Bins::ringArea);
+    else
+        recordedPlaces(recorder, tally);
+}
 
-    log.line(" УГЛОВОЕ РАСПРЕДЕЛЕНИЕ");
+/// On a rectangle, along both of its sides.
+void ParticleReport::recordedPlaces(const RecorderTask &recorder, const RecorderTally &tally) {
+    log.line(" РАСПРЕДЕЛЕНИЯ по X и Y");
     rule(log, '-', 30);
-    lines(log, {"     U           N(U)", "    deg         1/str"});
-    spectrum(recorder.angles, tally.UG, &Bins::solidAngle);
-    rule(log, '-');
-
-    if (recorder.NTYP_PI == RecorderTask::circle) {
-        log.line(" РАДИАЛЬНОЕ РАСПРЕДЕЛЕНИЕ");
-        rule(log, '-', 30);
-        lines(log, {"     R           f(R)", "    cm          1/cm^2"});
-        spectrum(recorder.radii, tally.RAD, &Bins::ringArea);
-    } else {
-        log.line(" РАСПРЕДЕЛЕНИЯ по X и Y");
-        rule(log, '-', 30);
-        lines(log, {"       X           N(X)          Y           N(Y)",
-                    "      cm           1/cm         cm          1/cm"});
-        const Bins &X = recorder.x, &Y = recorder.y;
-        auto bound = [](const Bins &bins, int i) { return i <= bins.count() ? bins.from(i) : 0; };
-        auto value = [&](const Bins &bins, const std::vector<double> &counts, int i) {
-            return i < bins.count() ? counts[std::size_t(i)] / (bins.width(i) * N) : 0;
-        };
-        for (int i = 0; i <= std::max(X.count(), Y.count()); ++i)
-            log.write("(1P,4E13.4)", bound(X, i), value(X, tally.XD, i), bound(Y, i), value(Y, tally.YD, i));
-    }
+    lines(log,
+          {"       X           N(X)          Y           N(Y)", "      cm           1/cm         cm          1/cm"});
+    const Bins &X = recorder.x, &Y = recorder.y;
+    auto bound = [](const Bins &bins, int i) { return i <= bins.count() ? bins.from(i) : 0; };
+    auto value = [&](const Bins &bins, const std::vector<double> &counts, int i) {
+        return i < bins.count() ? counts[std::size_t(i)] / (bins.width(i) * N) : 0;
+    };
+    for (int i = 0; i <= std::max(X.count(), Y.count()); ++i)
+        log.write("(1P,4E13.4)", bound(X, i), value(X, tally.XD, i), bound(Y, i), value(Y, tally.YD, i));
     rule(log, '-');
 }
 
@@ -134,15 +137,11 @@ void ParticleReport::fallen() {
     log.line("Рассчитано (X,Y) распределение частиц, падающих на n-й слой ОД и их спектр");
     log.line("         Номер слоя =", layer.NZ_XYEPART);
     log.line(" СПЕКТР ЧАСТИЦ, ПАДАЮЩИХ НА n-й СЛОЙ ОД (На 1-ну историю)");
-    log.line(kinds[layer.NP_XYEPART]);
-    rule(log, '-', 30);
-    lines(log, {"     E           N(E)", "    MeV         1/MeV"});
     std::vector<double> counts;
     double number = 0;
     for (std::size_t i = 0; i < scores.layerSpectrum.size(); ++i)
         number += counts.emplace_back(scores.layerSpectrum.sum(i));
-    spectrum(layer.E_XY, counts, &Bins::width);
-    rule(log, '-');
+    distribution(kinds[layer.NP_XYEPART], energyColumns, layer.E_XY, counts, &Bins::width);
     log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(N > 0 ? number / N : 0));
     log.line(" ЧИСЛО ЧАСТИЦ =", std::int64_t(number));
     const std::string trouble = task.results.empty() ? "" : PHAN_NDPXY1OD(task, scores, task.results, t.NIST);

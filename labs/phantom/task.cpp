@@ -5,6 +5,7 @@
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
 #include "scoring/task_options.h"
+#include <algorithm>
 #include <cmath>
 #include <unistd.h>
 
@@ -247,6 +248,30 @@ void PhantomTask::readAbsorption(CheckedRecords &in) {
     }
 }
 
+/// Intervals of the spectrum between the least energy that is followed and the task's largest one, equal or with equal
+/// ratios.
+static Bins layerEnergies(CheckedRecords &in, double least, double EMAX_XY, int NE_XY, int NSCALE_XY) {
+    Log &log = in.log;
+    log.line(" Emax спектра (МэВ)=", EMAX_XY);
+    log.line(" Число интервалов спектра =", NE_XY);
+    in.require(NE_XY <= 400, "!!! Ошибка! Число интервалов спектра > 400 !");
+    in.check(NE_XY >= 1, "Нет интервалов спектра");
+    log.line(" Масштаб энергий в спектре=", NSCALE_XY);
+    in.check(NSCALE_XY == 1 || NSCALE_XY == 2, "Масштаб энергий в спектре: 1 или 2");
+    in.check(EMAX_XY > least, "Emax спектра не больше наименьшей энергии частиц");
+    log.line(NSCALE_XY == 1 ? " Линейный масштаб энергий в спектре" : " Логарифмический масштаб энергий в спектре");
+    std::vector<double> E(std::size_t(NE_XY) + 1);
+    for (int i = 0; i < NE_XY; ++i) {
+        double part = double(i) / NE_XY;
+        E[std::size_t(i)] = NSCALE_XY == 1 ? least + part * (EMAX_XY - least) : least * std::pow(EMAX_XY / least, part);
+    }
+    E.back() = EMAX_XY;
+    log.line(" Энергии спектра (МэВ):");
+    log.write("(1P,8E11.4)", E);
+    log.line(dashes);
+    return Bins(std::move(E));
+}
+
 void PhantomTask::readLayer(CheckedRecords &in, const Transport &t) {
     Log &log = in.log;
     log.line("---- X,Y распределение частиц на n-м слое ОД ----");
@@ -275,25 +300,8 @@ void PhantomTask::readLayer(CheckedRecords &in, const Transport &t) {
     } else if (layer.NZ_XYEPART > 1) {
         log.line("Расстояние слоя от поверхности ОД (мм) =", 10 * detector.DZ_DET() * (layer.NZ_XYEPART - 1));
     }
-    log.line(" Emax спектра (МэВ)=", EMAX_XY);
-    log.line(" Число интервалов спектра =", NE_XY);
-    in.require(NE_XY <= 400, "!!! Ошибка! Число интервалов спектра > 400 !");
-    in.check(NE_XY >= 1, "Нет интервалов спектра");
-    log.line(" Масштаб энергий в спектре=", NSCALE_XY);
-    in.check(NSCALE_XY == 1 || NSCALE_XY == 2, "Масштаб энергий в спектре: 1 или 2");
-    double least = layer.NP_XYEPART == 0 ? t.EGL : layer.NP_XYEPART == 3 ? t.EPL : t.EEL;
-    in.check(EMAX_XY > least, "Emax спектра не больше наименьшей энергии частиц");
-    log.line(NSCALE_XY == 1 ? " Линейный масштаб энергий в спектре" : " Логарифмический масштаб энергий в спектре");
-    std::vector<double> E(std::size_t(NE_XY) + 1);
-    for (int i = 0; i <= NE_XY; ++i) {
-        double part = double(i) / NE_XY;
-        E[std::size_t(i)] = NSCALE_XY == 1 ? least + part * (EMAX_XY - least) : least * std::pow(EMAX_XY / least, part);
-    }
-    E.back() = EMAX_XY;
-    log.line(" Энергии спектра (МэВ):");
-    log.write("(1P,8E11.4)", E);
-    log.line(dashes);
-    layer.E_XY = Bins(std::move(E));
+    const double least = layer.NP_XYEPART == 0 ? t.EGL : layer.NP_XYEPART == 3 ? t.EPL : t.EEL;
+    layer.E_XY = layerEnergies(in, least, EMAX_XY, NE_XY, NSCALE_XY);
     std::filesystem::path xy = withEnding(results, 2, "xy");
     log.line("Имя файла X,Y распр-я частиц на n-м слое ОД=", xy.string());
     log.line(dashes);
@@ -301,54 +309,21 @@ void PhantomTask::readLayer(CheckedRecords &in, const Transport &t) {
              withEnding(xy, 3, "dat").string());
 }
 
+static const std::string attention = "!!!!!!!!!!!!!!!!!!! ВНИМАНИЕ !!!!!!!!!!!!!!!!!!!!!!!!!";
+
 void PhantomTask::readFields(CheckedRecords &in) {
     Log &log = in.log;
-    const std::string alarm = "!!!!!!!!!!!!!!!!!!! ВНИМАНИЕ !!!!!!!!!!!!!!!!!!!!!!!!!";
     log.line(dashes);
     log.line("==========================  E/B FIELD ===============================");
     int flag = in.value<int>("признак полей в зонах");
     if (flag == 0) log.line("-- МОДЕЛИРОВАНИЕ БЕЗ ЭЛЕКТРИЧЕСКОГО И МАГНИТНОГО ПОЛЕЙ В ЗОНАХ");
     if (flag < 1) return;
     log.line("-- МОДЕЛИРОВАНИЕ ПРИ НАЛИЧИИ ЭЛЕКТРИЧЕСКОГО/МАГНИТНОГО ПОЛЕЙ В ЗОНАХ");
-    log.line(alarm);
+    log.line(attention);
     log.line("  Поле не может присутствовать в зонах с детекторами");
     log.line("Напряжение эл. пробоя: вакуум 50кВ/см;  воздух 30кВ/см");
     log.line("======================================================");
-    for (int NZ; (NZ = in.value<int>("номер зоны с полем (0 - конец)")) >= 1;) {
-        log.line("Номер зоны =", NZ);
-        in.require(NZ <= phantom.LZ, "!!! ОШИБКА! Номер зоны > их числа (LZ)" + freeLine("  LZ=", phantom.LZ));
-        PhantomZone &zone = phantom.zone(NZ);
-        in.require(!zone.hasMainDetector() && !zone.hasBeamDetector(),
-                   "!!! ОШИБКА! В зоне с детектором НЕТ поля!" + freeLine("Тип зоны =", zone.NTYPE_Z));
-        int part = 0, type = 0;
-        std::array<double, 3> F{};
-        in.read("номер области зоны, тип поля и три его компоненты", part, type, F);
-        log.line("Номер области зоны с полем =", part);
-        in.require(part >= 0 && part <= 2,
-                   "!!! ОШИБКА! НЕПРАВИЛЬНЫЙ номер области!" + freeLine("Номер области только: 0, 1, 2"));
-        in.require(part == 0 || zone.hasBody(), "!!! ОШИБКА! В простой(пустой) зоне НЕТ дополнительных областей!");
-        log.line("Тип поля в области зоны =", type);
-        in.require(type == 1 || type == 2,
-                   "!!! ОШИБКА! НЕПРАВИЛЬНЫЙ тип поля!" + freeLine("Тип поля только: 1- E, 2- B"));
-        Field &field = zone.field[std::size_t(part)];
-        field.kind |= type, fields = true;
-        const bool electric = type == 1;
-        log.line("***Зона", NZ, " область", part, electric ? " ЭЛЕКТРИЧЕСКОЕ ПОЛЕ" : " МАГНИТНОЕ ПОЛЕ");
-        constexpr const char *E[] = {"Ex(кВ/см) =", "Ey(кВ/см) =", "Ez(кВ/см) ="},
-                             *B[] = {"Bx(Тл) =", "By(Тл) =", "Bz(Тл) ="};
-        bool strong = false;
-        for (std::size_t i = 0; i < 3; ++i) {
-            log.line(electric ? E[i] : B[i], F[i]);
-            strong = strong || std::abs(F[i]) > 50;
-            electric ? field.E[i] = F[i] * 0.001 : field.B[i] = F[i]; // MV/cm
-        }
-        if (electric && strong) {
-            log.line(alarm);
-            log.line("        ОЧЕНЬ БОЛЬШАЯ НАПРЯЖЕННОСТЬ ЭЛ. ПОЛЯ");
-            log.line(std::string(54, '!'));
-        }
-        log.line("---------------------");
-    }
+    for (int NZ; (NZ = in.value<int>("номер зоны с полем (0 - конец)")) >= 1;) readField(in, NZ);
     log.line("***  Тип поля:");
     log.line("№ зоны  о б л а с т и");
     log.line("        0    1    2");
@@ -358,4 +333,39 @@ void PhantomTask::readFields(CheckedRecords &in) {
         log.write("(I5,3I5)", i, field[0].kind, field[1].kind, field[2].kind);
     }
     log.line("=====================");
+}
+
+/// The field of one region of a zone.
+void PhantomTask::readField(CheckedRecords &in, int NZ) {
+    Log &log = in.log;
+    log.line("Номер зоны =", NZ);
+    in.require(NZ <= phantom.LZ, "!!! ОШИБКА! Номер зоны > их числа (LZ)" + freeLine("  LZ=", phantom.LZ));
+    PhantomZone &zone = phantom.zone(NZ);
+    in.require(!zone.hasMainDetector() && !zone.hasBeamDetector(),
+               "!!! ОШИБКА! В зоне с детектором НЕТ поля!" + freeLine("Тип зоны =", zone.NTYPE_Z));
+    int part = 0, type = 0;
+    std::array<double, 3> F{};
+    in.read("номер области зоны, тип поля и три его компоненты", part, type, F);
+    log.line("Номер области зоны с полем =", part);
+    in.require(part >= 0 && part <= 2,
+               "!!! ОШИБКА! НЕПРАВИЛЬНЫЙ номер области!" + freeLine("Номер области только: 0, 1, 2"));
+    in.require(part == 0 || zone.hasBody(), "!!! ОШИБКА! В простой(пустой) зоне НЕТ дополнительных областей!");
+    log.line("Тип поля в области зоны =", type);
+    in.require(type == 1 || type == 2, "!!! ОШИБКА! НЕПРАВИЛЬНЫЙ тип поля!" + freeLine("Тип поля только: 1- E, 2- B"));
+    Field &field = zone.field[std::size_t(part)];
+    field.kind |= type, fields = true;
+    const bool electric = type == 1;
+    log.line("***Зона", NZ, " область", part, electric ? " ЭЛЕКТРИЧЕСКОЕ ПОЛЕ" : " МАГНИТНОЕ ПОЛЕ");
+    constexpr const char *E[] = {"Ex(кВ/см) =", "Ey(кВ/см) =", "Ez(кВ/см) ="},
+                         *B[] = {"Bx(Тл) =", "By(Тл) =", "Bz(Тл) ="};
+    for (std::size_t i = 0; i < 3; ++i) {
+        log.line(electric ? E[i] : B[i], F[i]);
+        electric ? field.E[i] = F[i] * 0.001 : field.B[i] = F[i]; // MV/cm
+    }
+    if (electric && std::ranges::any_of(F, [](double f) { return std::abs(f) > 50; })) {
+        log.line(attention);
+        log.line("        ОЧЕНЬ БОЛЬШАЯ НАПРЯЖЕННОСТЬ ЭЛ. ПОЛЯ");
+        log.line(std::string(54, '!'));
+    }
+    log.line("---------------------");
 }

@@ -78,6 +78,7 @@ private:
     void readAbsorption(CheckedRecords &in);
     void readLayer(CheckedRecords &in, const Transport &t);
     void readFields(CheckedRecords &in);
+    void readField(CheckedRecords &in, int NZ);
     void readRun(CheckedRecords &in);
     void readRecorder(CheckedRecords &in, const TaskPlace &place);
     void readDoseFile(CheckedRecords &in, const TaskPlace &place);
