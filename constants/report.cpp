@@ -97,18 +97,12 @@ void displacements(Log &out, const Constants &c, int m, const Displacement &d, c
     }
 }
 
-void leptonTables(Log &out, const Constants &c, int m, Lepton kind) {
-    bool electrons = kind == Lepton::electron;
-    LeptonColumns q = columnsOf(kind);
-    auto at = [&](ElectronQuantity quantity, int i) { return c.electron(quantity, m)[i]; };
+/// Ways, cross-sections and the longest steps of electrons or positrons.
+void leptonSteps(Log &out, const Constants &c, int m, Lepton kind) {
+    const bool electrons = kind == Lepton::electron;
+    const LeptonColumns q = columnsOf(kind);
     const Column &E = c.TABE[0];
-    double ZA = c.mixture[0][m];
-    dashes(out), stars(out);
-    if (electrons)
-        out.write("(17X,'E     L     E     K     T     R     O     N     S')");
-    else
-        out.write("(18X,'P     O     S     I     T     R     O     N     S')");
-    stars(out);
+    const double ZA = c.mixture[0][m];
     if (electrons) {
         out.write("('      E      Opt way   Kat S ion   Rad kat S     Ro        Rn         ds        ds/Rn      "
                   "OM0(ds)   <1-COSu>    Sel*ds       E')");
@@ -119,29 +113,57 @@ void leptonTables(Log &out, const Constants &c, int m, Lepton kind) {
             "OM0(ds)    Sel*ds       E')");
         out.write("(4X,'MeV',19X,'cm2/g',6X,'cm2/g',6X,'cm2/g     g/cm2',6X,'g/cm2',17X,'g/cm2',29X,'MeV')");
     }
-    // clang-format off
     table(out, "(1P,12E11.4)", gridPoints, [&](int i) {
-        double way = at(q.opticalWay, i), radiation = at(q.radiation, i), Ro = at(q.totalRange, i), Rn = at(q.range, i);
-        double step = at(q.step, i), ds = step * Rn, OM0 = at(q.collisions, i), elastic = at(q.elastic, i) * ds;
-        return electrons ? std::array{E[i], way, ZA * c.TABE[2][i], radiation, Ro, Rn, ds, step, OM0, at(q.transport, i), elastic, E[i]}
-                         : std::array{E[i], way, ZA * c.TABE[3][i], radiation, ZA * c.TABE[1][i], Ro, Rn, step, ds, OM0, elastic, E[i]};
+        auto at = [&](ElectronQuantity quantity) { return c.electron(quantity, m)[i]; };
+        const double way = at(q.opticalWay), radiation = at(q.radiation), Ro = at(q.totalRange), Rn = at(q.range);
+        const double step = at(q.step), ds = step * Rn, OM0 = at(q.collisions), elastic = at(q.elastic) * ds;
+        const double ionisation = ZA * c.TABE[electrons ? 2 : 3][i], annihilation = ZA * c.TABE[1][i];
+        const double turned = at(q.transport);
+        return electrons
+                   ? std::array{E[i], way, ionisation, radiation, Ro, Rn, ds, step, OM0, turned, elastic, E[i]}
+                   : std::array{E[i], way, ionisation, radiation, annihilation, Ro, Rn, step, ds, OM0, elastic, E[i]};
     });
-    stars(out);
+}
+
+/// Their stopping powers and what else depends on the energy alone.
+void leptonLosses(Log &out, const Constants &c, int m, Lepton kind) {
+    const bool electrons = kind == Lepton::electron;
+    const LeptonColumns q = columnsOf(kind);
+    const Column &E = c.TABE[0];
     if (electrons) {
-        out.write("(5X,'E',6X,' (dE/dx)t   (dE/dx)i   (dE/dx)r   (dE/dx)n     SIEK       SIEL      S elast   Opt way       E')");
-        out.write("(4X,'MeV      MeVcm2/g   MeVcm2/g   MeVcm2/g   MeVcm2/g     cm2/g      cm2/g      cm2/g    +elastic     MeV')");
+        out.write("(5X,'E',6X,' (dE/dx)t   (dE/dx)i   (dE/dx)r   (dE/dx)n     SIEK       SIEL      S elast   "
+                  "Opt way       E')");
+        out.write("(4X,'MeV      MeVcm2/g   MeVcm2/g   MeVcm2/g   MeVcm2/g     cm2/g      cm2/g      cm2/g    "
+                  "+elastic     MeV')");
     } else {
         out.write("(5X,'E       (dE/dx)t   (dE/dx)i   (dE/dx)r   (dE/dx)n   <1-COSu>   S elast    Opt way       E')");
-        out.write("('    MeV      MeVcm2/g   MeVcm2/g   MeVcm2/g   MeVcm2/g               см2/г    +elastic      MeV')");
+        out.write(
+            "('    MeV      MeVcm2/g   MeVcm2/g   MeVcm2/g   MeVcm2/g               см2/г    +elastic      MeV')");
     }
     for (int i = 0; i < gridPoints; ++i) {
-        double ionisation = at(q.ionLoss, i), radiation = at(q.radiativeLoss, i);
-        std::array losses{E[i], ionisation + radiation, ionisation, radiation, at(q.loss, i)};
-        std::array elastic{at(q.elastic, i), at(q.opticalWayElastic, i), E[i]};
-        if (electrons) out.write("(1P,10E11.4)", losses, at(kShellElectron, i), at(lShellElectron, i), elastic);
-        else out.write("(1P,9E11.4)", losses, at(q.transport, i), elastic);
+        auto at = [&](ElectronQuantity quantity) { return c.electron(quantity, m)[i]; };
+        const double ionisation = at(q.ionLoss), radiation = at(q.radiativeLoss);
+        const std::array losses{E[i], ionisation + radiation, ionisation, radiation, at(q.loss)};
+        const std::array elastic{at(q.elastic), at(q.opticalWayElastic), E[i]};
+        if (electrons)
+            out.write("(1P,10E11.4)", losses, at(kShellElectron), at(lShellElectron), elastic);
+        else
+            out.write("(1P,9E11.4)", losses, at(q.transport), elastic);
     }
-    // clang-format on
+}
+
+void leptonTables(Log &out, const Constants &c, int m, Lepton kind) {
+    const bool electrons = kind == Lepton::electron;
+    const LeptonColumns q = columnsOf(kind);
+    dashes(out), stars(out);
+    if (electrons)
+        out.write("(17X,'E     L     E     K     T     R     O     N     S')");
+    else
+        out.write("(18X,'P     O     S     I     T     R     O     N     S')");
+    stars(out);
+    leptonSteps(out, c, m, kind);
+    stars(out);
+    leptonLosses(out, c, m, kind);
     displacements(out, c, m, electrons ? c.displacementElectron : c.displacementPositron, c.electron(q.range, m),
                   c.electron(q.step, m));
 }

@@ -27,9 +27,13 @@ void logSubstance(Log &log, const Medium &medium, const Constants &c) {
     logNumbers(log, "СЕЧЕНИЕ (см^2/г):", total);
 }
 
-} // namespace
+struct FilterLayer {
+    const Medium &medium;
+    std::string name;
+    double thickness = 0; // cm
+};
 
-std::vector<double> readFilter(CheckedRecords &in, const Bins &ES, const Matter &matter) {
+std::vector<FilterLayer> readLayers(CheckedRecords &in, const Matter &matter) {
     Log &log = in.log;
     constexpr int most = 5;
     log.line("==================== ФИЛЬТР =========================");
@@ -41,31 +45,45 @@ std::vector<double> readFilter(CheckedRecords &in, const Bins &ES, const Matter 
     std::vector<int> substances = in.values<int>("номера веществ фильтра HOMEP_FILTR", NFILTR);
     log.line("HOMEPА BEЩЕСТB B СЛОЯХ ФИЛЬТРА:");
     log.line(substances);
+    std::vector<FilterLayer> layers;
     for (int NB : substances) {
         if (NB > KCB) log.line(" НОМЕР ВЕЩЕСТВА ФИЛЬТРА =", NB);
         in.require(NB >= 1 && NB <= KCB, "ОШИБКА! ДЛЯ ЭТОГО ВЕЩЕСТВА ФИЛЬТРА НЕТ ДАННЫХ В ФАЙЛЕ ОТ CONST!");
+        layers.push_back({matter[NB], from1251({matter.constants.namesb[NB - 1], 20})});
     }
-    auto name = [&](int NB) { return from1251({matter.constants.namesb[NB - 1], 20}); };
     log.line("BEЩЕСТBА B СЛОЯХ ФИЛЬТРА:");
-    for (int NB : substances) log.line(name(NB));
     std::vector<double> densities;
-    for (int NB : substances) densities.push_back(matter[NB].RO);
+    for (const FilterLayer &layer : layers) {
+        log.line(layer.name);
+        densities.push_back(layer.medium.RO);
+    }
     logNumbers(log, "ПЛOTHOCTИ ВЕЩЕСТВ В СЛОЯХ ФИЛЬТРА (г/см3):", densities);
     std::vector<double> thicknesses = in.values("толщины слоев фильтра DFILTR (см)", NFILTR);
     logNumbers(log, "---- Толщины слоев фильтра [см]:", thicknesses);
-    for (double thickness : thicknesses) in.check(thickness >= 0, "Толщина слоя фильтра меньше 0");
+    for (std::size_t j = 0; j < layers.size(); ++j) {
+        in.check(thicknesses[j] >= 0, "Толщина слоя фильтра меньше 0");
+        layers[j].thickness = thicknesses[j];
+    }
+    return layers;
+}
 
+} // namespace
+
+std::vector<double> readFilter(CheckedRecords &in, const Bins &ES, const Matter &matter) {
+    Log &log = in.log;
+    const std::vector<FilterLayer> layers = readLayers(in, matter);
+    if (layers.empty()) return {};
     std::vector<double> EFILTR, sum(std::size_t(ES.count())), passes;
     for (int i = 0; i < ES.count(); ++i) EFILTR.push_back(std::max(0.001, ES.middle(i)));
     log.line("--------------------------------------");
-    for (std::size_t j = 0; j < substances.size(); ++j) {
+    for (std::size_t j = 0; j < layers.size(); ++j) {
+        const FilterLayer &layer = layers[j];
         log.line(" НОМЕР СЛОЯ ФИЛЬТРА =", j + 1);
-        log.line("BEЩЕСТBО:", name(substances[j]));
-        const Medium &medium = matter[substances[j]];
-        logSubstance(log, medium, matter.constants);
+        log.line("BEЩЕСТBО:", layer.name);
+        logSubstance(log, layer.medium, matter.constants);
         log.line(" E (МэВ)   SS(см^2/г)   d*SS    EXP(-d*SS)");
         for (std::size_t i = 0; i < sum.size(); ++i) {
-            double SS = SBG(EFILTR[i], medium).ST, way = SS * thicknesses[j] * medium.RO;
+            double SS = SBG(EFILTR[i], layer.medium).ST, way = SS * layer.thickness * layer.medium.RO;
             sum[i] += way;
             log.write("(1P,4E11.4)", EFILTR[i], SS, way, std::exp(-way));
         }

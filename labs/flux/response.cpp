@@ -35,17 +35,9 @@ static void readPeaks(CheckedRecords &in, ResponseTask &task) {
     }
 }
 
-ResponseTask readResponse(CheckedRecords &in, const ZoneGrid &grid) {
+static void readZones(CheckedRecords &in, ResponseTask &task, int LT) {
     Log &log = in.log;
-    ResponseTask task;
-    for (const char *advice : {"       !!! ИСПОЛЬЗОВАТЬ ТОЛЬКО АНАЛОГОВОЕ МОДЕЛИРОВАНИЕ !!!",
-                               " !!! НЕ ИСПОЛЬЗОВАТЬ АНАЛИТИЧЕСКОЕ УСРЕДНЕНИЕ ПОГЛОЩЕННОЙ ЭНЕРГИИ !!!",
-                               "     !!! НЕ ИСПОЛЬЗОВАТЬ ВЫНУЖДЕННОЕ РАССЕЯНИЕ И РАСЩЕПЛЕНИЕ !!!",
-                               "!!! НЕ ИСПОЛЬЗОВАТЬ НЕАНАЛОГОВОЕ МОДЕЛИРОВАНИЕ ЭНЕРГИИ В ИСТОЧНИКАХ !!!"})
-        log.line(advice);
-    log.line(std::string(80, '-'));
-
-    const int LT = grid.zones(), NZON_RF = in.value<int>("число зон детектора NZON_RF");
+    const int NZON_RF = in.value<int>("число зон детектора NZON_RF");
     log.line("Число зон, где считать RF  NZON_RF=", NZON_RF);
     in.check(NZON_RF >= 1 && NZON_RF <= LT, "Число зон детектора NZON_RF должно быть от 1 до " + std::to_string(LT));
     task.zones.resize(std::size_t(LT) + 1);
@@ -57,10 +49,10 @@ ResponseTask readResponse(CheckedRecords &in, const ZoneGrid &grid) {
     }
     log.line("Признаки зон для расчета RF:");
     log.write("(10I5)", std::vector<int>(task.zones.begin() + 1, task.zones.end()));
+}
 
-    log.line(" ТИП ДЕТЕКТОРА (1-NAI(Tl),CsI(Tl); 2-Ge) =", task.NDET_RF = in.value<int>("тип детектора NDET_RF"));
-    const auto C = resolutionFit(task.NDET_RF);
-    log.line("ZRN5_SIGD) C:", C[0], C[1], C[2], C[3], C[4]);
+static void readChannels(CheckedRecords &in, ResponseTask &task) {
+    Log &log = in.log;
     in.read("каналы EMINKAN_RF, NKAN_RF, DKAN_RF", task.EMINKAN_RF, task.NKAN_RF, task.DKAN_RF);
     task.EMINKAN_RF = std::max(task.EMINKAN_RF, 0.);
     log.line("MIN энергия отображаемых каналов (кэВ)=", task.EMINKAN_RF);
@@ -71,11 +63,27 @@ ResponseTask readResponse(CheckedRecords &in, const ZoneGrid &grid) {
     log.line("Ширина канала RF (keV) DKAN_RF=", task.DKAN_RF);
     in.check(task.DKAN_RF > 0, "Ширина канала DKAN_RF должна быть больше 0");
     log.line("MAX энергия отображаемых каналов (кэВ)=", task.EMAXKAN_RF());
+}
+
+ResponseTask readResponse(CheckedRecords &in, const ZoneGrid &grid) {
+    Log &log = in.log;
+    ResponseTask task;
+    for (const char *advice : {"       !!! ИСПОЛЬЗОВАТЬ ТОЛЬКО АНАЛОГОВОЕ МОДЕЛИРОВАНИЕ !!!",
+                               " !!! НЕ ИСПОЛЬЗОВАТЬ АНАЛИТИЧЕСКОЕ УСРЕДНЕНИЕ ПОГЛОЩЕННОЙ ЭНЕРГИИ !!!",
+                               "     !!! НЕ ИСПОЛЬЗОВАТЬ ВЫНУЖДЕННОЕ РАССЕЯНИЕ И РАСЩЕПЛЕНИЕ !!!",
+                               "!!! НЕ ИСПОЛЬЗОВАТЬ НЕАНАЛОГОВОЕ МОДЕЛИРОВАНИЕ ЭНЕРГИИ В ИСТОЧНИКАХ !!!"})
+        log.line(advice);
+    log.line(std::string(80, '-'));
+    readZones(in, task, grid.zones());
+    log.line(" ТИП ДЕТЕКТОРА (1-NAI(Tl),CsI(Tl); 2-Ge) =", task.NDET_RF = in.value<int>("тип детектора NDET_RF"));
+    const auto C = resolutionFit(task.NDET_RF);
+    log.line("ZRN5_SIGD) C:", C[0], C[1], C[2], C[3], C[4]);
+    readChannels(in, task);
     readPeaks(in, task);
 
     log.line("Коэфф. увеличения компт. распред. =", task.Comp_Inc = in.value("коэффициент Comp_Inc"));
     in.check(task.Comp_Inc >= 1 && task.Comp_Inc <= 1000, "Коэффициент Comp_Inc должен быть от 1 до 1000");
-    int NBASE_RF = in.value<int>("число базовых энергий NBASE_RF");
+    const int NBASE_RF = in.value<int>("число базовых энергий NBASE_RF");
     log.line("Число базовых энергий =", NBASE_RF);
     in.check(NBASE_RF <= 20, "Базовых энергий больше 20");
     if (NBASE_RF > 0) {

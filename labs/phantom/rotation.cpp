@@ -23,18 +23,19 @@ void Rotation::turn(Particle &p) const {
     p.A1 += 1;
 }
 
+/// Refuses the task with more to say in the message than the fault.
+static void refuse(CheckedRecords &in, const std::string &trouble, const std::string &more = "") {
+    in.log.line(std::string(17, '-'));
+    in.require(false, trouble + more);
+}
+
 void Rotation::read(CheckedRecords &in, const MainDetector &detector) {
     Log &log = in.log;
-    const std::string rule(23, '='), dashes(17, '-');
-    auto refuse = [&](const std::string &trouble, const std::string &more) {
-        log.line(dashes);
-        in.require(false, trouble + more);
-    };
     log.line("PHANTOM_ROT) Данные для вращения");
     NROT = in.value<int>("признак вращения");
     if (NROT < 1) {
         log.line(" В Р А Щ Е Н И Я НЕТ!");
-        log.line(rule);
+        log.line(std::string(23, '='));
         return;
     }
     log.line(" В Р А Щ Е Н И Е ЕСТЬ!");
@@ -42,37 +43,42 @@ void Rotation::read(CheckedRecords &in, const MainDetector &detector) {
     in.check(bool(detector), "Вращение возможно только вокруг основного детектора");
     KROT = in.value<int>("вид вращения (1 - в интервале углов, 2 - через направления)");
     in.check(KROT == 1 || KROT == 2, "Вид вращения: 1 или 2");
-    if (KROT == 1) {
-        in.read("интервал углов U1, U2 (град)", U1, U2);
-        log.line(" Вращение равномерное в интервале углов(град):", U1, U2);
-        if (!(U1 < U2)) refuse("!!! ОШИБКА! U2 <= U1", "  Должно быть U1 < U2");
-        if (U2 - U1 > 360) refuse("!!! ОШИБКА! Интервал вращения > 360 гр.", "  Должно быть <= 360 гр.");
-    } else {
-        log.line(" Вращение через заданные направления");
-        int NDIR_ROT = in.value<int>("число направлений");
-        log.line(" Число направлений=", NDIR_ROT);
-        if (NDIR_ROT > 10) refuse("!!! ОШИБКА! Число направлений вращения > max", "  max = 10");
-        in.check(NDIR_ROT >= 1, "Нет направлений вращения");
-        U = in.values("углы направлений (град)", NDIR_ROT);
-        log.line(" Углы (гр):", U);
-        for (std::size_t i = 0; i < U.size(); ++i)
-            if (!(std::abs(U[i]) <= 360))
-                refuse("!!! ОШИБКА! Величина угла > 360гр.(или < -360гр.)!", freeLine(" i,U(i):", i + 1, U[i]));
-        P_ROT = in.values("вероятности направлений", NDIR_ROT);
-        log.line(" Вероятности направлений:", P_ROT);
-        double sum = 0;
-        for (double P : P_ROT) {
-            in.check(P >= 0, "Вероятность направления < 0");
-            sum += P;
-        }
-        if (!(std::abs(sum - 1) <= 0.001)) refuse("!!! ОШИБКА! Сумма вероятностей всех направлений .NE. 1!", "");
-    }
+    KROT == 1 ? readInterval(in) : readDirections(in);
     Position mm;
     in.read("координаты изоцентра X, Y, Z в детекторе (мм)", mm.X, mm.Y, mm.Z);
     log.line(" Координаты изоцентра в СКД X,Y,Z(мм):", mm.X, mm.Y, mm.Z);
     iso = {mm.X / 10 + detector.X0_DET, mm.Y / 10 + detector.Y0_DET, mm.Z / 10 + detector.ZDET1};
     log.line(" Координаты изоцентра в ОСК X,Y,Z(см):", iso.X, iso.Y, iso.Z);
     settle(detector, log);
+}
+
+void Rotation::readInterval(CheckedRecords &in) {
+    in.read("интервал углов U1, U2 (град)", U1, U2);
+    in.log.line(" Вращение равномерное в интервале углов(град):", U1, U2);
+    if (!(U1 < U2)) refuse(in, "!!! ОШИБКА! U2 <= U1", "  Должно быть U1 < U2");
+    if (U2 - U1 > 360) refuse(in, "!!! ОШИБКА! Интервал вращения > 360 гр.", "  Должно быть <= 360 гр.");
+}
+
+void Rotation::readDirections(CheckedRecords &in) {
+    Log &log = in.log;
+    log.line(" Вращение через заданные направления");
+    const int NDIR_ROT = in.value<int>("число направлений");
+    log.line(" Число направлений=", NDIR_ROT);
+    if (NDIR_ROT > 10) refuse(in, "!!! ОШИБКА! Число направлений вращения > max", "  max = 10");
+    in.check(NDIR_ROT >= 1, "Нет направлений вращения");
+    U = in.values("углы направлений (град)", NDIR_ROT);
+    log.line(" Углы (гр):", U);
+    for (std::size_t i = 0; i < U.size(); ++i)
+        if (!(std::abs(U[i]) <= 360))
+            refuse(in, "!!! ОШИБКА! Величина угла > 360гр.(или < -360гр.)!", freeLine(" i,U(i):", i + 1, U[i]));
+    P_ROT = in.values("вероятности направлений", NDIR_ROT);
+    log.line(" Вероятности направлений:", P_ROT);
+    double sum = 0;
+    for (double P : P_ROT) {
+        in.check(P >= 0, "Вероятность направления < 0");
+        sum += P;
+    }
+    if (!(std::abs(sum - 1) <= 0.001)) refuse(in, "!!! ОШИБКА! Сумма вероятностей всех направлений .NE. 1!");
 }
 
 void Rotation::settle(const MainDetector &d, Log &log) {

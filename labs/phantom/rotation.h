@@ -31,4 +31,8 @@ struct Rotation {
     bool near(const Particle &p, double range) const { return NROT > 0 && p.A1 < 1 && std::abs(p.Z - ZPL()) <= range; }
     /// Whether a particle on its way has still to be turned.
     bool ahead(const Particle &p) const { return NROT > 0 && p.A1 < 1 && p.WZ > 0 && p.Z < ZPL(); }
+
+private:
+    void readInterval(CheckedRecords &in);
+    void readDirections(CheckedRecords &in);
 };
