@@ -47,6 +47,23 @@ void readSpectrum(BeamSource &source, const std::filesystem::path &file, Log &lo
     source.E0 = bounds.back();
 }
 
+void logSpectrum(const BeamSource &source, Log &log) {
+    const Distribution &spectrum = source.spectrum;
+    std::vector<double> given = spectrum.density;
+    for (double &height : given) height *= spectrum.area;
+    log.line("--- Введенные спектры:");
+    log.line("NES = ", given.size());
+    log.line("e_ist (МэВ) : ", spectrum.x);
+    log.line("----- s_ist : ", given);
+    log.line("Площадь под гистограммой (фотонов/электрон) SNGE=", spectrum.area);
+    log.line("--- Плотность распределения:", spectrum.density);
+    log.line("Интегр. от пл. распр.=", spectrum.F.back());
+    log.line("--- Функция распределения:", spectrum.F);
+    log.line("--- <E> ист. МэВ = ", source.meanEnergy);
+    if (source.num_ist_e == BeamSource::xrayTube) log.line("Eэфф (МэВ)=", source.effectiveEnergy);
+    log.line("- e_min,e_max,DEE:", spectrum.x.front(), spectrum.x.back(), spectrum.width());
+}
+
 /// What both samplers give alike; the particle starts in the first zone, wherever its point lies.
 void finish(const BeamSource &source, SourceParticle &p, int shown, Log &log) {
     p.NP = source.NP0;
@@ -130,25 +147,10 @@ void loadSpectrum(BeamSource &source, const std::filesystem::path &labFolder, Lo
         log.line("num_ist_e,E0:", source.num_ist_e, source.E0);
         throw LabStop(formatted("('Нет встроенного спектра источника с энергией ',F8.3,' МэВ')", source.E0));
     }
-
     const Distribution &spectrum = source.spectrum;
-    std::vector<double> given = spectrum.density;
-    for (double &height : given) height *= spectrum.area;
-    log.line("--- Введенные спектры:");
-    log.line("NES = ", given.size());
-    log.line("e_ist (МэВ) : ", spectrum.x);
-    log.line("----- s_ist : ", given);
-    log.line("Площадь под гистограммой (фотонов/электрон) SNGE=", spectrum.area);
-    log.line("--- Плотность распределения:", spectrum.density);
-    log.line("Интегр. от пл. распр.=", spectrum.F.back());
-    log.line("--- Функция распределения:", spectrum.F);
     source.meanEnergy = spectrum.mean();
-    log.line("--- <E> ист. МэВ = ", source.meanEnergy);
-    if (source.num_ist_e == BeamSource::xrayTube) {
-        source.effectiveEnergy = spectrum.x.back() * 2 / 3;
-        log.line("Eэфф (МэВ)=", source.effectiveEnergy);
-    }
-    log.line("- e_min,e_max,DEE:", spectrum.x.front(), spectrum.x.back(), spectrum.width());
+    if (source.num_ist_e == BeamSource::xrayTube) source.effectiveEnergy = spectrum.x.back() * 2 / 3;
+    logSpectrum(source, log);
 }
 
 void logParticle(Log &log, const Particle &p, double cm, const char *unit) {

@@ -113,67 +113,60 @@ void FluxResults::chosen() {
 }
 
 // ---- the response function
+bool FluxResults::canShowResponse() const {
+    constexpr int least = 1000; // histories, before there is something to see
+    return graphs && task.response.on() && t.NIST > least;
+}
+
+void FluxResults::showChannel(int channel) {
+    response.RF_CHANNEL = channel;
+    refresh();
+}
+
 void FluxResults::addResponse() {
     constexpr ButtonLook look{.face = 18, .label1 = 14, .label2 = 12};
-    auto inView = [this] { return graphs && responseOn; };
-    auto canBeSeen = [this] {
-        constexpr int least = 1000; // histories, before there is something to see
-        return graphs && task.response.on() && t.NIST > least;
+    auto show = [this, n = buttons.size()] {
+        if (responseOn || !canShowResponse()) return;
+        buttons.flash(n, "Res. func.");
+        if (!std::exchange(told, true)) response.tell(t.log);
+        responseOn = true;
+        refresh();
     };
-    add(
-        "Res. func.",
-        [this, canBeSeen, n = buttons.size()] {
-            if (responseOn || !canBeSeen()) return;
-            buttons.flash(n, "Res. func.");
-            if (!std::exchange(told, true)) response.tell(t.log);
-            responseOn = true;
-            refresh();
-        },
-        look);
+    add("Res. func.", show, look);
     auto step = [&](const char *label, int by, int x) {
         ButtonLook half = look;
         half.x = x, half.width = 45;
-        add(
-            label,
-            [this, inView, label, by, n = buttons.size()] {
-                const int next = response.RF_CHANNEL + by;
-                if (!inView() || next < 1 || next > task.response.NKAN_RF) return;
-                buttons.flash(n, label);
-                response.RF_CHANNEL = next;
-                refresh();
-            },
-            half);
+        auto go = [this, label, by, n = buttons.size()] {
+            const int next = response.RF_CHANNEL + by;
+            if (!responseInView() || next < 1 || next > task.response.NKAN_RF) return;
+            buttons.flash(n, label);
+            showChannel(next);
+        };
+        add(label, go, half);
     };
     step("Nc-1", -1, 20), step("Nc+1", 1, 75);
     auto choice = [&](bool &state, std::array<const char *, 2> captions) {
-        add(
-            captions[0],
-            [this, inView, &state, captions, n = buttons.size()] {
-                if (!inView()) return;
-                state = buttons.cycle(n, state, captions) == 1;
-                refresh();
-            },
-            look);
+        auto change = [this, &state, captions, n = buttons.size()] {
+            if (!responseInView()) return;
+            state = buttons.cycle(n, state, captions) == 1;
+            refresh();
+        };
+        add(captions[0], change, look);
     };
     choice(response.points, {"Lines", "Points"});
     choice(response.errors, {"Error No", "Error Yes"});
     choice(response.shown, {"RF_DET -", "RF_DET +"});
-    add(
-        "K_COMP",
-        [this, canBeSeen, n = buttons.size()] {
-            if (!canBeSeen() || scaleY != Scale::linear) return;
-            buttons.flash(n, "K_COMP");
-            response.Comp_Inc = DLGFLUXCOMPRUN(response.Comp_Inc);
-            responseOn = true;
-            refresh();
-        },
-        look);
-    const Corners &graph = view.graph.outer;
-    buttons.addArea({graph.x1, graph.y1, graph.x2 - graph.x1, graph.y2 - graph.y1}, [this, inView](int x, int y) {
-        const int channel = inView() ? response.channelAt(x, y) : 0;
-        if (!channel) return;
-        response.RF_CHANNEL = channel;
+    auto enlarge = [this, n = buttons.size()] {
+        if (!canShowResponse() || scaleY != Scale::linear) return;
+        buttons.flash(n, "K_COMP");
+        response.Comp_Inc = DLGFLUXCOMPRUN(response.Comp_Inc);
+        responseOn = true;
         refresh();
+    };
+    add("K_COMP", enlarge, look);
+    const Corners &graph = view.graph.outer;
+    buttons.addArea({graph.x1, graph.y1, graph.x2 - graph.x1, graph.y2 - graph.y1}, [this](int x, int y) {
+        if (const int channel = responseInView() ? response.channelAt(x, y) : 0) showChannel(channel);
     });
 }
 

@@ -20,7 +20,10 @@ private:
     std::string slotCaption() const override;
     void chosen() override;
 
-    void addResponse();
+    void addResponse(); // its buttons
+    bool responseInView() const { return graphs && responseOn; }
+    bool canShowResponse() const;
+    void showChannel(int channel);
     void alongDepth(Curve &curve, GraphTitles &titles) const;
     void inLayer(Curve &curve, GraphTitles &titles) const;
 

@@ -25,13 +25,23 @@ Position PhantomDoses::centre(const Highest &cell) const {
 void PhantomDoses::PHAN_DCALC(std::int64_t NIST) {
     if (NIST <= NIST_D) return;
     NIST_D = NIST;
-    const MainDetector &d = task.detector;
     const double N = double(NIST);
     if (task.beam.NBD > 0)
         DO_BD = Estimate{scores.sums.mean(scores.beam, N), scores.sums.error(scores.beam, N)} *
                 (grayPerMeV / task.beam.M_BD);
-    if (!d) return;
+    if (!task.detector) return;
+    sumCells();
+    if (auto focus = task.focalCell()) doseFocus(*focus, N);
+    Estimate DR_FD = rate(D_FD);
+    TFD = {};
+    if (DR_FD.value > 0) TFD.value = task.FOCDOSE / DR_FD.value, TFD.error = TFD.value * DR_FD.error / DR_FD.value;
+    regions.clear();
+    for (const Region &region : task.regions.list) regions.push_back(dose(region));
+}
 
+/// The layers, and the highest cells.
+void PhantomDoses::sumCells() {
+    const MainDetector &d = task.detector;
     EMAX_XY.assign(std::size_t(d.NLAY_Z), {}), EMAX_YZ.assign(std::size_t(d.NX_DET), {});
     layers.assign(std::size_t(d.NLAY_Z), {});
     DMAX_DET = {};
@@ -45,36 +55,31 @@ void PhantomDoses::PHAN_DCALC(std::int64_t NIST) {
                     if (Estimate dose = mean * CF_VOX(); dose.value > highest->dose.value)
                         *highest = {dose, IX, IY, IZ};
             }
+}
 
-    if (auto focus = task.focalCell()) {
-        double error = scores.cells.error(*focus, N);
-        D_FD = Estimate{scores.cells.mean(*focus, N), error} * CF_VOX();
-        DFOC_U.clear();
-        for (std::size_t k = 1; k <= task.rotation.U.size(); ++k)
-            DFOC_U.push_back(Estimate{scores.sums.mean(scores.focus + k, N), scores.sums.error(scores.focus + k, N)} *
-                             CF_VOX());
-    }
-    Estimate DR_FD = rate(D_FD);
-    TFD = {};
-    if (DR_FD.value > 0) TFD.value = task.FOCDOSE / DR_FD.value, TFD.error = TFD.value * DR_FD.error / DR_FD.value;
+void PhantomDoses::doseFocus(std::size_t cell, double N) {
+    D_FD = Estimate{scores.cells.mean(cell, N), scores.cells.error(cell, N)} * CF_VOX();
+    DFOC_U.clear();
+    for (std::size_t k = 1; k <= task.rotation.U.size(); ++k)
+        DFOC_U.push_back(Estimate{scores.sums.mean(scores.focus + k, N), scores.sums.error(scores.focus + k, N)} *
+                         CF_VOX());
+}
 
-    regions.clear();
-    for (const Region &region : task.regions.list) {
-        RegionDose dose;
-        dose.AML_AREA = region.cells() * d.MVOX_DET() * 0.001, dose.AM_AREA = dose.AML_AREA * region.layers;
-        CellMean all;
-        for (int layer = region.first; layer < region.first + region.layers; ++layer) {
-            CellMean sum;
-            for (const Region::Run &run : region.runs)
-                for (int Y = run.Y1; Y <= run.Y2; ++Y)
-                    sum += task.regions.plane == Regions::YX ? cell(run.index, Y, layer) : cell(layer, Y, run.index);
-            dose.IDLAREA.push_back(sum * joulePerMeV);
-            dose.DLAREA.push_back(dose.IDLAREA.back() / dose.AML_AREA);
-            all += sum;
-        }
-        dose.IDAREA = all * joulePerMeV, dose.DAREA = dose.IDAREA / dose.AM_AREA;
-        regions.push_back(std::move(dose));
+PhantomDoses::RegionDose PhantomDoses::dose(const Region &region) const {
+    RegionDose dose;
+    dose.AML_AREA = region.cells() * task.detector.MVOX_DET() * 0.001, dose.AM_AREA = dose.AML_AREA * region.layers;
+    CellMean all;
+    for (int layer = region.first; layer < region.first + region.layers; ++layer) {
+        CellMean sum;
+        for (const Region::Run &run : region.runs)
+            for (int Y = run.Y1; Y <= run.Y2; ++Y)
+                sum += task.regions.plane == Regions::YX ? cell(run.index, Y, layer) : cell(layer, Y, run.index);
+        dose.IDLAREA.push_back(sum * joulePerMeV);
+        dose.DLAREA.push_back(dose.IDLAREA.back() / dose.AML_AREA);
+        all += sum;
     }
+    dose.IDAREA = all * joulePerMeV, dose.DAREA = dose.IDAREA / dose.AM_AREA;
+    return dose;
 }
 
 Estimate PhantomDoses::rate(const Estimate &dose) const {

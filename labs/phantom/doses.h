@@ -53,6 +53,10 @@ public:
     std::vector<RegionDose> regions;
 
 private:
+    void sumCells();
+    void doseFocus(std::size_t cell, double N);
+    RegionDose dose(const Region &region) const;
+
     const PhantomTask &task;
     const PhantomScores &scores;
 };

@@ -18,9 +18,11 @@ public:
     void focalDose();
     void beamDetector();
     void alongZ();
+    void alongCentre();
 
 private:
     double mean(std::size_t place) const { return scores.sums.mean(place, N); }
+    void normalisation();
     bool replays() const { return task.source->nameist == "phan_istcalc"; }
     void depth(const std::vector<CellMean> &layers, double gray);
     void highest(const std::vector<CellMean> &layers, double gray);
@@ -40,8 +42,7 @@ void Report::summary() {
     log.line(" ЧИСЛО СБОЕВ В ГЕОМЕТРИЧЕСКОМ БЛОКЕ NSBOJ=", t.told.geometry);
     log.line(" Потерянная энергия при сбоях (MeV/hist):", t.NIST > 0 ? t.PESB / double(t.NIST) : 0);
     rule(log, '=');
-    const bool decays = task.source->decays();
-    if (decays)
+    if (task.source->decays())
         lines(log, {"             ВНИМАНИЕ!  ИСТОЧНИК- РАДИОНУКЛИД",
                     "    Поэтому нормировка не на 1 частицу, а на 1 распад!", "           .../hist = .../decay"});
     else if (replays())
@@ -65,7 +66,13 @@ void Report::summary() {
     log.line("Средняя эн-я источника(суммаEi*Wi/Nist) (МэВ)=", float(t.NIST > 0 ? energy / double(t.NIST) : 0));
     log.line("Средняя эн-я частицы(суммаEi*Wi/суммаWi)(МэВ)=", float(WNS > 0 ? energy / WNS : 0));
     rule(log, '=');
-    if (decays) {
+    normalisation();
+    rule(log, '-');
+}
+
+/// What all that follows belongs to.
+void Report::normalisation() {
+    if (task.source->decays()) {
         lines(log, {"       ИСТОЧНИК- РАДИОНУКЛИД. ВСЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 РАСПАД.",
                     "                            .../hist = .../decay"});
     } else if (replays()) {
@@ -79,7 +86,6 @@ void Report::summary() {
         lines(log, {"        ВСЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 ЧАСТИЦУ ИСТОЧНИКА",
                     "                            .../hist = .../particle", kinds[task.source->NP0]});
     }
-    rule(log, '-');
 }
 
 void Report::balance() {
@@ -236,8 +242,12 @@ void Report::alongZ() {
     rule(log, '-');
     highest(doses.layers, gray);
     rule(log, '=');
-    if (!task.NPR1_NDP) return;
+}
 
+/// Along the central cells, and along those with their neighbours.
+void Report::alongCentre() {
+    const MainDetector &d = task.detector;
+    const PhantomDoses &doses = run.doses;
     const int IX = std::min(d.NX_DET / 2 + 1, d.NX_DET), IY = std::min(d.NY_DET / 2 + 1, d.NY_DET);
     auto column = [&](int around) { // of the central cell and its neighbours
         std::vector<CellMean> layers(std::size_t(d.NLAY_Z));
@@ -287,6 +297,7 @@ void PHAN_NDP(Log &out, PhantomHistories &run, const Transport &t) {
     report.focalDose();
     report.beamDetector();
     if (task.detector) report.alongZ();
+    if (task.detector && task.NPR1_NDP) report.alongCentre();
     if (task.NPR2_NDP) reportMedicine(out, run, t);
     rule(out, '-');
     logNow(out);
