@@ -195,7 +195,7 @@ void Estimators::bremsstrahlung(Transport &t, const Medium &medium, double weigh
             const float all = float(weight * photons[std::size_t(i)] * share(first + i) * law.factor(W, energy));
             const float screening = float(at.screening), e = float(at.e), left = float(at.left), f = float(at.f),
                         g = float(at.g);
-            for (std::size_t n = 0; n < towards.size(); ++n) {
+            for (std::size_t n = 0; n < towards.size(); ++n) { // PhotonAngles, for all directions at once
                 float logG = fastLog(screening * F[n] + e);
                 towards[n] = all * open[n] * std::max(0.F, Y[n] * left * (logG + 4) - f - logG * g);
             }
