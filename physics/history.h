@@ -81,8 +81,8 @@ template <class Lab> History followHistory(Lab &lab, Transport &t) {
 }
 
 /// Runs histories until the lab has enough of them. A failed one leaves no trace and is repeated with new random
-/// numbers. A hundred failures in a row can only mean a faulty task, and an endless history a field that is too strong:
-/// the run ends, and the lab throws what it gets here when it has written its report.
+/// numbers. A hundred failures in a row can only mean a faulty task, and an endless history a field that is too strong,
+/// or too many copies: the run ends, and the lab throws what it gets here when it has written its report.
 template <class Lab> [[nodiscard]] std::optional<LabStop> runHistories(Lab &lab, Transport &t) {
     int failures = 0;
     t.NIST = 0;
@@ -106,7 +106,8 @@ template <class Lab> [[nodiscard]] std::optional<LabStop> runHistories(Lab &lab,
         if (history == History::interrupted) return {};
         if (history == History::endless)
             return LabStop(
-                "Электроны размножаются лавиной, и история не кончается: поле слишком сильное для такого пути.");
+                "История не кончается: в ней слишком много частиц. Поле слишком сильное для такого пути, или задание "
+                "делит частицы на слишком много копий.");
         t.PESB += t.particle.E * t.particle.Q;
         ++t.KSBOJ;
         if (++failures == 100) return LabStop("Сто историй подряд закончились сбоем: проверьте задачу.");
