@@ -29,24 +29,24 @@ public:
 
     void add(std::size_t place, double value) {
         if (value == 0) return;
-        double &history = cells[place].history;
-        if (history == 0) {
+        Cell &cell = cells[place];
+        if (cell.history == 0) {
             if (next == limit) grow();
-            *next++ = place;
+            *next++ = &cell;
         }
-        history += value;
+        cell.history += value;
     }
     /// The history ended well.
     void keep() {
-        for (const std::size_t *place = touched.data(); place != next; ++place) {
-            Cell &cell = cells[*place];
+        for (Cell **one = touched.data(); one != next; ++one) {
+            Cell &cell = **one;
             cell.run.sum += cell.history, cell.run.square += cell.history * cell.history, cell.history = 0;
         }
         next = touched.data();
     }
     /// The history failed: as if it had never been.
     void discard() {
-        while (next != touched.data()) cells[*--next].history = 0;
+        while (next != touched.data()) (*--next)->history = 0;
     }
 
     std::size_t size() const { return cells.size(); }
@@ -76,8 +76,8 @@ private:
         HistorySum run;
     };
     std::vector<Cell> cells;
-    std::vector<std::size_t> touched; // up to `next`, the places of this history; one may stand twice
-    std::size_t *next = nullptr, *limit = nullptr;
+    std::vector<Cell *> touched; // up to `next`, those of this history; one may stand twice
+    Cell **next = nullptr, **limit = nullptr;
 };
 
 /// The same for places in a row, of which one flight passes many: planes, say. Each has N values, and a history only
@@ -91,9 +91,7 @@ public:
 
     /// What this history leaves in a place, to add to; reached() must know of it.
     Values &operator[](int place) { return cells[std::size_t(place)].history; }
-    void reached(int one, int other) {
-        first = std::min({first, one, other}), behind = std::max({behind, one + 1, other + 1});
-    }
+    void reached(int place) { first = std::min(first, place), behind = std::max(behind, place + 1); }
     void keep() {
         each([](Cell &cell) {
 #pragma GCC unroll 8

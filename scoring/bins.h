@@ -28,11 +28,14 @@ public:
     /// counted in the first or last one. Rounding moves no value across a bound: the line of a source of 1 MeV falls
     /// into the interval that ends at 1 MeV.
     int find(double value) const { return index(value - from(0)); }
+    int find(double value, int likely) const {
+        return value > from(likely) && value < to(likely) ? likely : find(value);
+    }
 
     /// The interval that holds both values; -1 if they lie in several.
     int holding(double one, double other) const {
         int i = find(one);
-        return one == other || find(other) == i ? i : -1;
+        return one == other || find(other, i) == i ? i : -1;
     }
 
     /// Bounds as angles to an axis, in degrees.

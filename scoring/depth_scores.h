@@ -184,7 +184,7 @@ protected:
     /// What this history leaves at a plane.
     auto &atPlane(int NP, int plane) {
         RowTally<N> &row = planes[std::size_t(NP)];
-        row.reached(plane + 1, plane + 1);
+        row.reached(plane + 1);
         return row[plane + 1];
     }
     static std::size_t place(Face face, Carrier carrier) { return escapes + 3 * std::size_t(face) + carrier; }

@@ -30,17 +30,16 @@ struct PlaneGap {
 /// A flight forward that ends on a plane has crossed it, one backward has not. Returns the planes behind its end.
 template <class Piece, class Crossing>
 int cutAtPlanes(std::span<const double> planes, int behind, double Z, double Z1, Piece piece, Crossing crossing) {
-    double done = 0, whole = Z1 - Z;
-    auto meet = [&](int plane) {
-        double at = whole == 0 ? 0 : std::min(1., std::max(done, (planes[std::size_t(plane)] - Z) / whole));
+    const bool forward = Z1 >= Z;
+    const int next = forward ? 0 : -1, end = forward ? int(planes.size()) : 0, step = forward ? 1 : -1;
+    for (double done = 0;; behind += step) {
+        const int plane = behind + next;
+        const bool crosses = behind != end && (planes[std::size_t(plane)] <= Z1) == forward;
+        auto share = [&] { return Z1 == Z ? 0 : (planes[std::size_t(plane)] - Z) / (Z1 - Z); };
+        const double at = crosses ? std::min(1., std::max(done, share())) : 1;
         piece(behind, done, at);
+        if (!crosses) return behind;
         crossing(plane, at);
         done = at;
-    };
-    if (whole >= 0)
-        for (; behind < int(planes.size()) && planes[std::size_t(behind)] <= Z1; ++behind) meet(behind);
-    else
-        for (; behind > 0 && planes[std::size_t(behind) - 1] > Z1; --behind) meet(behind - 1);
-    piece(behind, done, 1.);
-    return behind;
+    }
 }

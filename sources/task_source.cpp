@@ -163,6 +163,7 @@ double TaskSource::highestEnergy() const {
 
 bool TaskSource::ISTIST(Transport &t) {
     const bool first = !emitted;
+    if (!first && !decays()) return false;
     const Emission *emission = nullptr;
     Particle p = start;
     if (decays()) {
@@ -170,7 +171,6 @@ bool TaskSource::ISTIST(Transport &t) {
         if (!emission) return false;
         WIST = emission->yield;
     } else {
-        if (!first) return false;
         p.NP = NP0;
         p.E = energies.draw(t.random, WIST);
     }

@@ -134,7 +134,7 @@ FluxScores::Flight FluxScores::flightOf(const Transport &t, int ring) const {
             .E1 = E1,
             .energy = task.FE.holding(p.E, E1),
             .angle = angle,
-            .turned = end.WZ == p.WZ ? angle : directions.find(-end.WZ)};
+            .turned = directions.find(-end.WZ, angle)};
 }
 
 /// The same flight in the layers with differential results, on which the energy `left` stays in all.
@@ -206,7 +206,7 @@ void FluxScores::passPlanes(Transport &t, double Z1) {
     p.NZI = end;
     if (!counts(t)) return;
     auto &row = planes[Particle::photon];
-    row.reached(start, end);
+    row.reached(start), row.reached(end);
     const double Q = p.Q, EQ = p.E * Q, way = t.step.S1 * Q;
     if (start == end) {
         row[start][path] += way;

@@ -15,7 +15,7 @@ std::filesystem::path responseFileOf(std::filesystem::path file) {
 bool FluxHistories::emit(Transport &t) {
     if (!TaskHistories::emit(t)) return false;
     Particle &p = t.particle;
-    scores.placed(p);
+    p.NZD = planesBehind(task.ZRD, p.Z, 0);
     // A source on a plane inside does not cross it.
     if (p.WZ > 0 && p.NZI > 0 && p.NZI < int(task.ZRI.size()) && task.ZRI[std::size_t(p.NZI)] == p.Z) ++p.NZI;
     return true;
