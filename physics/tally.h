@@ -84,10 +84,10 @@ private:
 /// notes from where to where it left something.
 template <std::size_t N> class RowTally {
 public:
+    using Values = std::array<double, N + N % 2>; // the processor adds them by twos
+
     explicit RowTally(std::size_t places = 0)
         : cells(places) {}
-
-    using Values = std::array<double, N + N % 2>; // the processor adds them by twos
 
     /// What this history leaves in a place, to add to; reached() must know of it.
     Values &operator[](int place) { return cells[std::size_t(place)].history; }

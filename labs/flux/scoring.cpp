@@ -124,7 +124,7 @@ void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
     passLayers(t, Z1, averages(p.NZ) ? 0 : energy);
 }
 
-FluxScores::Flight FluxScores::flightOf(const Transport &t, int ring) const {
+inline FluxScores::Flight FluxScores::flightOf(const Transport &t, int ring) const {
     const Particle &p = t.particle, &end = t.secondary;
     if (!task.scores(p.NP)) return {.ring = ring};
     const double E1 = p.NP == Particle::photon ? p.E : end.E + t.step.work;
@@ -138,7 +138,7 @@ FluxScores::Flight FluxScores::flightOf(const Transport &t, int ring) const {
 }
 
 /// The same flight in the layers with differential results, on which the energy `left` stays in all.
-void FluxScores::passLayers(Transport &t, double Z1, double left) {
+[[gnu::flatten]] void FluxScores::passLayers(Transport &t, double Z1, double left) {
     if (task.slots() == 0) return;
     Particle &p = t.particle;
     if (p.path != Particle::open && p.NP != Particle::photon) { // all but this is scored
@@ -252,7 +252,7 @@ static void shareAmongEnergies(const Bins &FE, double one, double other, auto me
 }
 
 /// A part of a flight in a layer with differential results, on which the energy `left` stays.
-void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left) {
+inline void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left) {
     const Particle &p = t.particle, &end = t.secondary;
     const double way = t.step.S1 * (to - from) * p.Q;
     const std::size_t energies = place(PHI_E, p.NP, slot, 0), angles = energies + offset[PHI_T],

@@ -51,6 +51,28 @@ TEST(Histories, AFailedHistoryLeavesNoTraceAndIsRepeated) {
     EXPECT_TRUE(lab.t.stores.empty());
 }
 
+TEST(Histories, ARowOfPlacesIsKeptAsSinglePlacesAre) {
+    RowTally<3> row(5);
+    Tally places(15);
+    for (int history = 0; history < 40; ++history) {
+        for (int place : {history % 5, history % 3, 1})
+            for (int i = 0; i < 3; ++i) {
+                const double value = 1 + i * history;
+                row.reached(place), row[place][std::size_t(i)] += value;
+                places.add(std::size_t(3 * place + i), value);
+            }
+        if (history % 4 == 3)
+            row.discard(), places.discard();
+        else
+            row.keep(), places.keep();
+    }
+    for (std::size_t k = 0; k < 15; ++k) {
+        const HistorySum sum = row.sum(int(k / 3), k % 3);
+        EXPECT_EQ(sum.sum, places.sum(k));
+        EXPECT_EQ(sum.error(30), places.error(k, 30));
+    }
+}
+
 TEST(Histories, ASourceWithoutAPlaceEndsTheRunAfterTheHistoriesBefore) {
     TestLab lab;
     lab.particles = 2, lab.placeless = 5;

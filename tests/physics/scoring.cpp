@@ -16,6 +16,14 @@ TEST(Bins, hold_a_line_that_falls_on_their_bound) {
     Bins FE({0, 0.1, 0.3, 0.5, 1, 2});
     for (auto [E, j] : {std::pair(0., 0), {0.1, 0}, {0.1 + 1e-9, 0}, {0.101, 1}, {1, 3}, {1.5, 4}, {7, 4}})
         EXPECT_EQ(FE.find(E), j) << E;
+    std::vector<double> many{-1, -0.999, 0};
+    for (int i = 1; i <= 400; ++i) many.push_back(i * 0.005);
+    const Bins all(many);
+    for (int j = 0; j < all.count(); ++j) {
+        EXPECT_EQ(all.find(all.middle(j)), j);
+        EXPECT_EQ(all.find(all.to(j)), j);
+        EXPECT_EQ(all.find(all.to(j), j / 2), j) << "whatever was likely";
+    }
     Bins FT({0, 60, 90, 180});
     EXPECT_NEAR(FT.solidAngle(0) / std::numbers::pi, 1, 1e-12);
     EXPECT_EQ(FT.solidAngle(1) + FT.solidAngle(2), 3 * std::numbers::pi);
