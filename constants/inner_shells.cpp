@@ -201,6 +201,20 @@ void fillIndex(const Constants &c, ShellIndex &index, int lowestZ, double Elemen
     }
 }
 
+/// The substances get the sums of their elements.
+void addUp(Constants &c) {
+    for (int i = 0; i < c.KCB; ++i) {
+        auto [first, last] = c.slots(i);
+        for (int m = 0; m < gridPoints; ++m)
+            for (int slot = first; slot < last; ++slot) {
+                c.electron(ElectronQuantity::kShellElectron, i)[m] += c.kShellElectron[m][slot];
+                c.electron(ElectronQuantity::lShellElectron, i)[m] += c.lShellElectron[m][slot];
+                c.proton(ProtonQuantity::kShell, i)[m] += c.kShellProton[m][slot];
+                c.proton(ProtonQuantity::lShell, i)[m] += c.lShellProton[m][slot];
+            }
+    }
+}
+
 } // namespace
 
 void SIEKL(Calculation &calculation) {
@@ -238,15 +252,5 @@ void SIEKL(Calculation &calculation) {
             }
         }
     });
-
-    for (int i = 0; i < c.KCB; ++i) {
-        auto [first, last] = c.slots(i);
-        for (int m = 0; m < gridPoints; ++m)
-            for (int slot = first; slot < last; ++slot) {
-                c.electron(ElectronQuantity::kShellElectron, i)[m] += c.kShellElectron[m][slot];
-                c.electron(ElectronQuantity::lShellElectron, i)[m] += c.lShellElectron[m][slot];
-                c.proton(ProtonQuantity::kShell, i)[m] += c.kShellProton[m][slot];
-                c.proton(ProtonQuantity::lShell, i)[m] += c.lShellProton[m][slot];
-            }
-    }
+    addUp(c);
 }

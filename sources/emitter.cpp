@@ -33,6 +33,33 @@ Particle Emitter::inPlane(double x, double y) const {
     return p;
 }
 
+/// A point beyond the outer radius is drawn again; a source that lies wholly there ends as a point in no zone.
+template <class Draw> bool Emitter::drawInside(Particle &p, Draw draw) const {
+    for (int i = 0; i < 10000; ++i) {
+        draw();
+        if (inside.holds(p.X, p.Y)) return true;
+    }
+    return false;
+}
+
+void Emitter::onDisc(Particle &p, Random &random) const {
+    double share = random.RANDD(), R = RIS * std::sqrt(share);
+    if (place == Place::gaussianDisc && RIS > 0) // normal in both directions, cut at RIS
+        R = SIGR * std::sqrt(-2 * std::log1p(share * std::expm1(-RIS * RIS / (2 * SIGR * SIGR))));
+    Direction across = SDA(axis, 0, drawAzimuth(random));
+    p.X = X0 + R * across.WX, p.Y = Y0 + R * across.WY, p.Z = Z0 + R * across.WZ;
+}
+
+void Emitter::onRectangle(Particle &p, Random &random) const {
+    constexpr double none = 1e-4; // cm; a smaller spread means an even side
+    double x, y;
+    random.normalPair(x, y);
+    x = SIGX < none ? (random.RANDD() - 0.5) * DX_6 : x * SIGX;
+    y = SIGY < none ? (random.RANDD() - 0.5) * DY_6 : y * SIGY;
+    Particle at = inPlane(x, y);
+    p.X = at.X, p.Y = at.Y, p.Z = at.Z;
+}
+
 bool Emitter::drawPoint(Particle &p, Random &random) const {
     auto round = [&](double R) { // about the Z axis
         Azimuth a = drawAzimuth(random);
@@ -43,28 +70,8 @@ bool Emitter::drawPoint(Particle &p, Random &random) const {
     switch (place) {
     case Place::point: p.X = X0, p.Y = Y0, p.Z = Z0; break;
     case Place::disc:
-    case Place::gaussianDisc:
-        for (int i = 0; i < 10000; ++i) { // a disc beyond the outer radius ends as a point that lies in no zone
-            double share = random.RANDD(), R = RIS * std::sqrt(share);
-            if (place == Place::gaussianDisc && RIS > 0) // normal in both directions, cut at RIS
-                R = SIGR * std::sqrt(-2 * std::log1p(share * std::expm1(-RIS * RIS / (2 * SIGR * SIGR))));
-            Direction across = SDA(axis, 0, drawAzimuth(random));
-            p.X = X0 + R * across.WX, p.Y = Y0 + R * across.WY, p.Z = Z0 + R * across.WZ;
-            if (inside.holds(p.X, p.Y)) return true;
-        }
-        return false;
-    case Place::rectangle:
-        for (int i = 0; i < 10000; ++i) {
-            constexpr double none = 1e-4; // cm; a smaller spread means an even side
-            double x, y;
-            random.normalPair(x, y);
-            x = SIGX < none ? (random.RANDD() - 0.5) * DX_6 : x * SIGX;
-            y = SIGY < none ? (random.RANDD() - 0.5) * DY_6 : y * SIGY;
-            Particle at = inPlane(x, y);
-            p.X = at.X, p.Y = at.Y, p.Z = at.Z;
-            if (inside.holds(p.X, p.Y)) return true;
-        }
-        return false;
+    case Place::gaussianDisc: return drawInside(p, [&] { onDisc(p, random); });
+    case Place::rectangle: return drawInside(p, [&] { onRectangle(p, random); });
     case Place::none: return false;
     case Place::circle:
         round(RIS);

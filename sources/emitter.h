@@ -22,6 +22,7 @@ struct PlaceWords {
     int angleRoom = 100;
     bool aboutZ = false; // angular histograms go round the Z axis, not round the source's
     const char *disc = "X0,Y0,Z0 - точка, из которой выходит этот вектор";
+    std::string in() const { return "(" + std::string(unit) + ")"; }
 };
 
 enum class Place { point, disc, gaussianDisc, circle, rings, innerCylinder, volumeRing, tableRing, rectangle, none };
@@ -64,6 +65,7 @@ struct Emitter {
     bool drawPoint(Particle &p, Random &random) const;
 
 private:
+    void readDisc(CheckedRecords &block, const EmitterKind &kind, int NGIST, const Reach &reach);
     void readRings(CheckedRecords &block);
     void readLength(CheckedRecords &block, const EmitterKind &kind, const Reach &reach);
     void readRadii(CheckedRecords &block, const EmitterKind &kind, const Reach &reach);
@@ -71,6 +73,9 @@ private:
     void readDensityAlongZ(CheckedRecords &block);
     void readCone(CheckedRecords &block, const EmitterKind &kind);
     void readAngles(CheckedRecords &block, const PlaceWords &words, bool function);
+    template <class Draw> bool drawInside(Particle &p, Draw draw) const;
+    void onDisc(Particle &p, Random &random) const;
+    void onRectangle(Particle &p, Random &random) const;
     Particle inPlane(double x, double y) const;
 
     Distribution rings;  // over the square of the radius

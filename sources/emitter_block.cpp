@@ -38,7 +38,6 @@ void Emitter::readAxis(CheckedRecords &block) {
 void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIST, const Reach &reach) {
     Log &log = block.log;
     const PlaceWords &words = kind.words;
-    const std::string in = "(" + std::string(words.unit) + ")";
     block.check(Q0 > 0, "Начальный вес Q0 не больше 0");
     block.check(NGIST >= 0 && NGIST < int(kind.places.size()), "Неверно NGIST");
     place = kind.places[std::size_t(NGIST)];
@@ -50,22 +49,10 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIS
         log.line("X0,Y0,Z0 - точка, из которой испускаются частицы");
         break;
     case Place::disc:
-    case Place::gaussianDisc:
-        log.line(place == Place::disc ? "---ист-к дисковый равномерный NGIST=" : "---ист-к дисковый нормальный NGIST=",
-                 NGIST);
-        log.line(kind.radius, RIS);
-        if (place == Place::gaussianDisc) {
-            SIGR = block.value("среднее квадратичное отклонение SIGR");
-            log.line("--- средне-квадр. откл-е" + in + " =", SIGR);
-            block.check(SIGR >= 0 && (RIS > 0 || !reach.square), "Нет места для нормального диска: RIS = 0");
-        }
-        log.line("ВНИМАНИЕ! координаты частиц разыгрываются в пл. перпендикулярной");
-        log.line("вектору, направление которого определяется углами teta,fi");
-        log.line(place == Place::disc ? words.disc : "X0,Y0,Z0 - точка, из которой выходит этот вектор");
-        break;
+    case Place::gaussianDisc: readDisc(block, kind, NGIST, reach); break;
     case Place::circle:
         log.line("---ист-к окружность NGIST=", NGIST);
-        log.line("- R" + in + " = ", RIS);
+        log.line("- R" + words.in() + " = ", RIS);
         break;
     case Place::rings:
         log.line("---ист-к многокольцевой NGIST=", NGIST);
@@ -94,21 +81,36 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIS
         *length *= words.cm;
 }
 
+void Emitter::readDisc(CheckedRecords &block, const EmitterKind &kind, int NGIST, const Reach &reach) {
+    Log &log = block.log;
+    const PlaceWords &words = kind.words;
+    log.line(place == Place::disc ? "---ист-к дисковый равномерный NGIST=" : "---ист-к дисковый нормальный NGIST=",
+             NGIST);
+    log.line(kind.radius, RIS);
+    if (place == Place::gaussianDisc) {
+        SIGR = block.value("среднее квадратичное отклонение SIGR");
+        log.line("--- средне-квадр. откл-е" + words.in() + " =", SIGR);
+        block.check(SIGR >= 0 && (RIS > 0 || !reach.square), "Нет места для нормального диска: RIS = 0");
+    }
+    log.line("ВНИМАНИЕ! координаты частиц разыгрываются в пл. перпендикулярной");
+    log.line("вектору, направление которого определяется углами teta,fi");
+    log.line(place == Place::disc ? words.disc : "X0,Y0,Z0 - точка, из которой выходит этот вектор");
+}
+
 void Emitter::readRectangle(CheckedRecords &block, const PlaceWords &words, const Reach &reach) {
     Log &log = block.log;
-    const std::string in = "(" + std::string(words.unit) + ")";
     log.line("ВНИМАНИЕ! координаты частиц разыгрываются в пл. перпендикулярной");
     log.line("вектору, направление которого определяется углами teta,fi");
     log.line("вращение против час. стр.: fi вокруг оси Z, teta вокруг оси Y");
     log.line("X0,Y0,Z0- точка, из которой выходит этот вектор (центр прям-ка)");
     block.read("размеры источника DX_6, DY_6", DX_6, DY_6);
-    log.line("Размер источника по X DX_6" + in + "=", DX_6);
-    log.line("Размер источника по Y DY_6" + in + "=", DY_6);
+    log.line("Размер источника по X DX_6" + words.in() + "=", DX_6);
+    log.line("Размер источника по Y DY_6" + words.in() + "=", DY_6);
     block.check(DX_6 >= 0 && DY_6 >= 0, "DX_6 < 0 или DY_6 < 0");
     block.check(DX_6 / 2 * words.cm <= reach.radius, "DX_6/2 > " + std::string(words.edge));
     block.check(DY_6 / 2 * words.cm <= reach.radius, "DY_6/2 > " + std::string(words.edge));
     block.read("средние квадратичные отклонения SIGX, SIGY", SIGX, SIGY);
-    log.line("- средне-квадр. откл-я" + in + ":", SIGX, SIGY);
+    log.line("- средне-квадр. откл-я" + words.in() + ":", SIGX, SIGY);
 }
 
 void Emitter::readRings(CheckedRecords &block) {
@@ -129,7 +131,7 @@ void Emitter::readRings(CheckedRecords &block) {
 }
 
 void Emitter::readLength(CheckedRecords &block, const EmitterKind &kind, const Reach &reach) {
-    const std::string in = "(" + std::string(kind.words.unit) + ")=";
+    const std::string in = kind.words.in() + "=";
     block.read("начало и конец источника по Z (ZN, ZK)", ZN, ZK);
     block.log.line("ZN" + in, ZN, "ZK" + in, ZK);
     if (kind.decays)
@@ -141,7 +143,7 @@ void Emitter::readLength(CheckedRecords &block, const EmitterKind &kind, const R
 
 void Emitter::readRadii(CheckedRecords &block, const EmitterKind &kind, const Reach &reach) {
     block.read("радиусы кольца R1, R2", R1, R2);
-    block.log.line("R1, R2(" + std::string(kind.words.unit) + ")=", R1, R2);
+    block.log.line("R1, R2" + kind.words.in() + "=", R1, R2);
     block.check(R1 < R2, "R1 >= R2");
     block.check(R2 * kind.words.cm <= reach.radius * rounding, "R2 > " + std::string(kind.words.edge));
     block.check(R1 >= 0, "R1 < 0");

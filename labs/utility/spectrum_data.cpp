@@ -66,17 +66,7 @@ void readMeasured(RecordReader &file, SpectrumData &s, Log &log) {
     log.line(" Значение EMAX_SPACE(МэВ)=", s.ESP_SPACE.back());
 }
 
-void readComputed(RecordReader &file, SpectrumData &s, Log &log) {
-    constexpr int mostIntervals = 10000;
-    log.write("(A)", equals);
-    log.line(" ДИФФЕРЕНЦИАЛЬНЫЕ РАССЧИТАННЫЕ (CALC) СПЕКТРЫ (гистограммы Sd(E)[1/MeV])");
-    int NS_CALC = 0, NINT_CALC = 0;
-    file.read("число рассчитанных спектров и число интервалов", NS_CALC, NINT_CALC);
-    if (NS_CALC < 1 || NS_CALC > 10) file.refuse("число спектров NS_CALC от 1 до 10");
-    if (NINT_CALC < 1 || NINT_CALC > mostIntervals) file.refuse("число интервалов NINT_CALC от 1 до 10000");
-    log.line(" Число CALC спектров NS_CALC=", NS_CALC);
-    log.line(" Число энергетических интервалов CALC спектров NINT_CALC=", NINT_CALC);
-
+void readShares(RecordReader &file, SpectrumData &s, int NS_CALC, Log &log) {
     s.W_CALC.resize(std::size_t(NS_CALC));
     file.read("вклады спектров", s.W_CALC);
     checkValues(file, s.W_CALC);
@@ -84,8 +74,10 @@ void readComputed(RecordReader &file, SpectrumData &s, Log &log) {
     const double sum = std::accumulate(s.W_CALC.begin(), s.W_CALC.end(), 0.0);
     log.line("--- Сумма всех вкладов спектров =", sum);
     if (sum < 0.99 - 1e-6 || sum > 1.01 + 1e-6) file.refuse("вклады спектров, которые в сумме дают 1");
+}
 
-    const std::size_t intervals = std::size_t(NINT_CALC);
+/// One row for each bound of the intervals: its energy and the value of every spectrum from there on.
+void readRows(RecordReader &file, SpectrumData &s, std::size_t intervals, Log &log) {
     s.SP_CALC.assign(s.W_CALC.size(), {});
     log.write("(30('-'),/,'  E[MeV]      Дифференциальные рассчитанные (CALC) спектры Sd(E) [1/MeV]')");
     std::string numbers(17, ' ');
@@ -100,6 +92,20 @@ void readComputed(RecordReader &file, SpectrumData &s, Log &log) {
         for (std::size_t k = 0; k < s.SP_CALC.size() && i < intervals; ++k) s.SP_CALC[k].push_back(row[k + 1]);
         log.write("(1X,1P,11(E10.4,3X))", row);
     }
+}
+
+void readComputed(RecordReader &file, SpectrumData &s, Log &log) {
+    constexpr int mostIntervals = 10000;
+    log.write("(A)", equals);
+    log.line(" ДИФФЕРЕНЦИАЛЬНЫЕ РАССЧИТАННЫЕ (CALC) СПЕКТРЫ (гистограммы Sd(E)[1/MeV])");
+    int NS_CALC = 0, NINT_CALC = 0;
+    file.read("число рассчитанных спектров и число интервалов", NS_CALC, NINT_CALC);
+    if (NS_CALC < 1 || NS_CALC > 10) file.refuse("число спектров NS_CALC от 1 до 10");
+    if (NINT_CALC < 1 || NINT_CALC > mostIntervals) file.refuse("число интервалов NINT_CALC от 1 до 10000");
+    log.line(" Число CALC спектров NS_CALC=", NS_CALC);
+    log.line(" Число энергетических интервалов CALC спектров NINT_CALC=", NINT_CALC);
+    readShares(file, s, NS_CALC, log);
+    readRows(file, s, std::size_t(NINT_CALC), log);
     log.write("(A)", dashes);
     log.line(" Значение EMIN_CALC(МэВ)=", s.ESP_CALC.front());
     log.line(" Значение EMAX_CALC(МэВ)=", s.ESP_CALC.back());

@@ -24,6 +24,38 @@ private:
     std::int64_t x[3], y[3] = {1, 1, 1};
 };
 
+struct Generator {
+    const char *name;
+    std::function<double()> draw;
+    bool pairs;
+};
+
+/// Its first ten numbers, the mean and the variance.
+void testOne(const Generator &test, std::int64_t count, Log &log) {
+    log.line(std::string(64, '='));
+    log.line("                 ", test.name);
+    log.line(test.pairs ? "При каждом обращении берется 2 сл. числа" : "При каждом обращении берется 1 сл. число");
+    log.line(std::string(64, '-'));
+    auto start = std::chrono::steady_clock::now();
+    double sum = 0, squares = 0;
+    for (std::int64_t i = 0; i < count; ++i) {
+        double ksi = test.draw();
+        if (i < 10) log.write("(2X,I3,')',2X,F19.17)", test.pairs ? i / 2 + 1 : i + 1, ksi);
+        sum += ksi, squares += ksi * ksi;
+    }
+    auto seconds = std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - start).count();
+    double mean = sum / double(count);
+    log.line("Число случайных чисел =", count);
+    log.line("Теория:  ср. зн. =", 0.5, " дисп.=", 1. / 12);
+    log.line("Расчет:  ср. зн. =", mean, " дисп.=", squares / double(count) - mean * mean);
+    log.line("Отн. погр. <ksi> =", 2 * std::fabs(0.5 - mean));
+    if (seconds > 0) {
+        log.line("Время расчета:");
+        log.write("(' Часы: ',I2,' Минуты: ',I2,' Секунды: ',I2)", seconds / 3600, seconds / 60 % 60, seconds % 60);
+    }
+    log.line("---------------- ", test.name, " ----------------");
+}
+
 } // namespace
 
 void RAND_TEST(std::int64_t count, Random &random, Log &log) {
@@ -38,43 +70,15 @@ void RAND_TEST(std::int64_t count, Random &random, Log &log) {
         from.RAND2(first, waiting);
         return first;
     };
-    struct {
-        const char *name;
-        std::function<double()> draw;
-        bool pairs;
-    } tests[] = {{"MRG32K3A", [&] { return recursive(); }, false},
-                 {"MCG59", [&] { return congruential(); }, false},
-                 {"RANDD", [&] { return random.RANDD(); }, false},
-                 {"MT19937", [&] { return second(fresh); }, false},
-                 {"RAND2", [&] { return second(random); }, true}};
+    const Generator tests[] = {{"MRG32K3A", [&] { return recursive(); }, false},
+                               {"MCG59", [&] { return congruential(); }, false},
+                               {"RANDD", [&] { return random.RANDD(); }, false},
+                               {"MT19937", [&] { return second(fresh); }, false},
+                               {"RAND2", [&] { return second(random); }, true}};
 
     log.line("*************** START TESTS Random Number Generators ***************");
     random.reset();
-    for (auto &test : tests) {
-        log.line(std::string(64, '='));
-        log.line("                 ", test.name);
-        log.line(test.pairs ? "При каждом обращении берется 2 сл. числа" : "При каждом обращении берется 1 сл. число");
-        log.line(std::string(64, '-'));
-        auto start = std::chrono::steady_clock::now();
-        double sum = 0, squares = 0;
-        for (std::int64_t i = 0; i < count; ++i) {
-            double ksi = test.draw();
-            if (i < 10) log.write("(2X,I3,')',2X,F19.17)", test.pairs ? i / 2 + 1 : i + 1, ksi);
-            sum += ksi, squares += ksi * ksi;
-        }
-        auto seconds =
-            std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - start).count();
-        double mean = sum / double(count);
-        log.line("Число случайных чисел =", count);
-        log.line("Теория:  ср. зн. =", 0.5, " дисп.=", 1. / 12);
-        log.line("Расчет:  ср. зн. =", mean, " дисп.=", squares / double(count) - mean * mean);
-        log.line("Отн. погр. <ksi> =", 2 * std::fabs(0.5 - mean));
-        if (seconds > 0) {
-            log.line("Время расчета:");
-            log.write("(' Часы: ',I2,' Минуты: ',I2,' Секунды: ',I2)", seconds / 3600, seconds / 60 % 60, seconds % 60);
-        }
-        log.line("---------------- ", test.name, " ----------------");
-    }
+    for (const Generator &test : tests) testOne(test, count, log);
     random.reset(); // the next run begins at the start point again
     log.line("*************** STOP TESTS Random Namber Generators ***************");
 }
