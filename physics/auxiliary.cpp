@@ -9,7 +9,7 @@
 HardPath RPR(const Matter &matter, int NP, double E, int NB, Random &random) {
     const ChargedTable &table = matter[NB].charged(NP);
     ChargedPoint from = table.at(E, matter.gridIndex(E));
-    ChargedPoint to = table.atWay(from, from(&ChargedRow::way) + std::log(1 - random.RANDD()));
+    ChargedPoint to = table.atWay(from(&ChargedRow::way) + std::log(1 - random.RANDD()));
     double R1 = from(&ChargedRow::Rn);
     return {R1, R1 - to(&ChargedRow::Rn), to(&ChargedRow::E)};
 }

@@ -118,9 +118,9 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
 }
 
 void ChargedTable::prepareLookUps() {
-    std::vector<double> Rn;
-    for (const ChargedRow &row : rows) Rn.push_back(row.Rn);
-    ranges = EnergyIndex(Rn);
+    std::vector<double> Rn, way;
+    for (const ChargedRow &row : rows) Rn.push_back(row.Rn), way.push_back(1 + row.way);
+    ranges = EnergyIndex(Rn), ways = EnergyIndex(way);
     for (std::size_t i = 0; i + 1 < rows.size(); ++i)
         rows[i].perE = float(1 / (rows[i + 1].E - rows[i].E)), rows[i].perRn = float(1 / (rows[i + 1].Rn - rows[i].Rn));
 }

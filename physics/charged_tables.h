@@ -1,5 +1,5 @@
 // The constants of one substance for one kind of charged particle, as a step reads them: everything that belongs to an
-// energy lies together, and the way from one energy to a lower one is a short walk, not a search.
+// energy lies together, and is found without a search by energy, residual range or way.
 #pragma once
 #include "constants/tables.h"
 #include "physics/angular_table.h"
@@ -54,13 +54,10 @@ public:
         const ChargedRow *row = &rows[std::size_t(ranges(R))];
         return {row, std::max((R - row->Rn) * row->perRn, 0.)};
     }
-    /// The place at or below `from` where so many hard collisions are gathered; at least the first point.
-    ChargedPoint atWay(ChargedPoint from, double way) const {
-        const ChargedRow *row = from.row;
-        while (way < row->way) {
-            if (row == rows.data()) return {row, 0};
-            --row;
-        }
+    /// The place where so many hard collisions are gathered; at least the first point.
+    ChargedPoint atWay(double way) const {
+        if (1 + way <= 1) return {rows.data(), 0};
+        const ChargedRow *row = &rows[std::size_t(ways(1 + way))];
         return {row, (way - row->way) / (row[1].way - row->way)};
     }
 
@@ -72,6 +69,7 @@ public:
     std::vector<ChargedRow> rows; // the points of the grid, and those between them
     int finer = 1;                // equal parts of each interval of the grid
     EnergyIndex ranges;           // finds a residual range among the rows
+    EnergyIndex ways;             // finds 1 + way: many rows stand at 0, where no collision is hard
     std::vector<HardRow> hard;    // the same points, electrons and positrons
     AngularTable angles;          // electrons and positrons
     double Z = 0, ZA = 0;         // mean atomic number, (Z/A)eff

@@ -269,7 +269,7 @@ template <class Policy> struct ExpectedPaths::Growth {
         };
         const int collisions = hard > 0 ? samples(1000 + int(20000 * std::min(hard / part, 1.))) : 0;
         for (int i = 0; i < collisions; ++i) {
-            start(constants.atWay(at(table.E[k]), table.way[k] - hard * (i + 0.5) / collisions)(&ChargedRow::E));
+            start(constants.atWay(table.way[k] - hard * (i + 0.5) / collisions)(&ChargedRow::E));
             if (!lab.canCollide(t, Policy::collidesFrom)) continue;
             const double weight = hard / collisions;
             gone.add(table.place(t, t.particle.E), -weight, 1);

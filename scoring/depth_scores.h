@@ -50,6 +50,7 @@ public:
     std::int64_t histories = 0;
 
     static constexpr int dumped[] = {60, 60}; // records of the main and additional store that end the log
+    static constexpr bool timed = false;      // whether the lab asks for the time of flight of charged particles
 
     // --- what the histories call
     void emitted(const Particle &p, double weight) { tally.add(WNS, weight), tally.add(ESRC_SUM, p.E * p.Q); }

@@ -126,6 +126,8 @@ private:
 
 /// Electrons, positrons and protons; `fields` as the task has them.
 template <class Run, class Kind, bool fields> struct TaskCharged : TaskStep<Run, Kind> {
+    static constexpr bool timed = decltype(Run::scores)::timed;
+
     explicit TaskCharged(Run &run)
         : TaskStep<Run, Kind>(run) {
         const SimulationOptions &o = run.task.options;

@@ -25,6 +25,7 @@ public:
         "* Сбой ZRN2_PHT * ФОТОНЫ * NIST=", "* Сбой ZRN2_ELP NIST=", "* Сбой ZRN2_PRT * ПРОТОНЫ * NIST="};
     static constexpr DiscardTitles discarded{"***** Сбой  ZARNE2***** NIST=",
                                              "ZARNE_BARRIER(Уничтожение истории) NIST="};
+    static constexpr bool timed = true;
     static constexpr const char *fullStore = "      ZRN2_INSN)     ВНИМАНИЕ! ";
 
     void flown(Transport &t, const Medium &medium) { ZRN2_DPR(t, medium); }

@@ -179,7 +179,7 @@ creep(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table
     ChargedPoint next = at;
     double E = p.E;
     do {
-        next = table.atWay(next, next(&ChargedRow::way) - freePaths(t.random));
+        next = table.atWay(next(&ChargedRow::way) - freePaths(t.random));
         p.E = next(&ChargedRow::E);
     } while (p.E > cutoff && !lab.canCollide(t, Policy::collidesFrom));
     bool collides = p.E > cutoff;
@@ -207,7 +207,7 @@ inline Stretch stretch(const ChargedTable &table, ChargedPoint at, double S) {
     return {S, after, at(&ChargedRow::way) - after(&ChargedRow::way)};
 }
 inline Stretch stretchToCollision(const ChargedTable &table, ChargedPoint at, double way) {
-    ChargedPoint after = table.atWay(at, at(&ChargedRow::way) - way);
+    ChargedPoint after = table.atWay(at(&ChargedRow::way) - way);
     return {at(&ChargedRow::Rn) - after(&ChargedRow::Rn), after, way};
 }
 
