@@ -116,6 +116,7 @@ protected:
             return nearer <= 0 || nearer >= DX * DX + DY * DY;
         }
     };
+    /// The nook of the current particle. When it is another one, what was left in the last is booked.
     Nook &around(const Transport &t) {
         const Particle &p = t.particle;
         if (nook.holds(p)) return nook;
@@ -135,10 +136,9 @@ protected:
         nook.left = {};
     }
 
-    // A lab hides these
-    /// whose particles know how many of the planes ZRI lie behind them;
+    /// How many of the planes ZRI lie behind a particle. A lab whose particles know it hides this.
     int behind(const Particle &p) const { return planesBehind(task.ZRI, p.Z, p.NZI); }
-    /// that scores energy in smaller places.
+    /// A lab that scores energy in smaller places hides these.
     void narrow(Nook &, const Particle &) {}
     void booked(const Nook &) {}
 

@@ -74,10 +74,9 @@ void FluxScores::narrow(Nook &nook, const Particle &p) {
     if (slot < 0) return;
     const double R = radiusOf(p);
     ring = task.FR.find(R);
-    const double inner = task.FR.from(ring),
-                 outer = R > task.FR.last() ? 0 : task.FR.to(ring); // no flight stays outside
+    const double inner = task.FR.from(ring), outer = task.FR.to(ring);
     if (ring > 0) nook.inner2 = inner * inner;
-    nook.outer2 = outer * outer;
+    nook.outer2 = R > task.FR.last() ? -1 : outer * outer; // flights outside all rings count in none
 }
 
 void FluxScores::booked(const Nook &nook) {
@@ -252,7 +251,8 @@ static void shareAmongEnergies(const Bins &FE, double one, double other, auto me
 }
 
 /// A part of a flight in a layer with differential results, on which the energy `left` stays.
-inline void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, double from, double to, double left) {
+inline void FluxScores::inLayer(const Transport &t, const Flight &flight, int slot, double from, double to,
+                                double left) {
     const Particle &p = t.particle, &end = t.secondary;
     const double way = t.step.S1 * (to - from) * p.Q;
     const std::size_t energies = place(PHI_E, p.NP, slot, 0), angles = energies + offset[PHI_T],
