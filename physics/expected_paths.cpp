@@ -85,14 +85,14 @@ struct ExpectedPaths::Table {
     std::size_t points = 1;             // that are known
 
     /// Paths in cm of one kind of particle: for each point the moments, the first of which is the whole, and the
-    /// energies; then the angles for each direction.
+    /// energies; then the angles for each direction, below 0 until somebody asks for them.
     struct Flying {
         std::vector<double> paths{};
         std::vector<float> angles{};
     } own{}, electrons{}; // the latter where the particle is none
     Random random{};
 
-    const Flying &of(int kind) const { return kind == NP ? own : electrons; }
+    Flying &of(int kind) { return kind == NP ? own : electrons; }
 
     Place place(const Transport &t, double energy) const {
         const auto i = std::size_t(index(energy));
@@ -157,7 +157,7 @@ template <class Policy> struct ExpectedPaths::Growth {
         for (double energy : E) table.reached.push_back(all.energies.empty() ? 0 : all.interval(energy) + 1);
         table.index = EnergyIndex(E);
         for (Table::Flying *flying : {&table.own, &table.electrons})
-            flying->paths.resize(width), flying->angles.resize(directions * all.angles());
+            flying->paths.resize(width), flying->angles.resize(directions * all.angles(), -1);
     }
 
     /// The next point.
@@ -311,17 +311,7 @@ template <class Policy> struct ExpectedPaths::Growth {
             now[c] = (now[c - width] * remembered[l] + path + straight[l] * sum[c]) / (1 - straight[l] * own[c]);
         }
 
-        const std::size_t bins = all.angles(), size = directions * bins;
-        flying.angles.resize((k + 1) * size);
-        std::vector<double> angles(size);
-        for (std::size_t l = 0; l < last; ++l)
-            for (std::size_t i = 0; i < size; ++i) angles[i] += (now[l] - now[last]) * all.shares[l * size + i];
-        for (std::size_t i = 0; i < size; i += bins) { // where there is next to no path, it may have come out below 0
-            double sum = 0;
-            for (std::size_t j = i; j < i + bins; ++j) sum += angles[j] = std::max(angles[j], 0.);
-            const double right = sum > 0 ? (now[0] - now[last]) / sum : 0;
-            for (std::size_t j = i; j < i + bins; ++j) flying.angles[k * size + j] = float(angles[j] * right);
-        }
+        flying.angles.resize((k + 1) * directions * all.angles(), -1);
     }
 };
 
@@ -340,8 +330,8 @@ ExpectedPaths::ExpectedPaths(std::vector<double> byEnergy, std::vector<double> b
     }
     std::vector<Moments> from;
     for (int direction = 0; direction < directions; ++direction) from.push_back(legendre(cosineOf(direction)));
-    for (std::size_t l = 0; l < most; ++l)
-        for (const Moments &P : from)
+    for (const Moments &P : from)
+        for (std::size_t l = 0; l < most; ++l)
             for (std::size_t i = 0; i < angles(); ++i)
                 shares.push_back(P[l] * (double(l) + 0.5) * (integrals[i + 1][l] - integrals[i][l]));
 }
@@ -351,7 +341,7 @@ std::size_t ExpectedPaths::interval(double E) const {
     return std::size_t(std::lower_bound(energies.begin() + 1, energies.end() - 1, E) - energies.begin()) - 1;
 }
 
-const ExpectedPaths::Table &ExpectedPaths::table(const Transport &t, int NB, int NP, double E) {
+ExpectedPaths::Table &ExpectedPaths::table(const Transport &t, int NB, int NP, double E) {
     std::unique_ptr<Table> &table = tables[std::size_t(NB * 4 + NP)];
     if (!table) table = std::make_unique<Table>(Table{.NB = NB, .NP = NP});
     auto reach = [&]<class Policy>(Growth<Policy> growth) {
@@ -366,15 +356,29 @@ const ExpectedPaths::Table &ExpectedPaths::table(const Transport &t, int NB, int
 
 double ExpectedPaths::whole(const Transport &t, const Medium &medium, int NP) {
     const Particle &p = t.particle;
-    const Table &table = this->table(t, medium.NB, p.NP, p.E);
+    Table &table = this->table(t, medium.NB, p.NP, p.E);
     return table.of(NP).paths[table.near(p.E, t.random) * width()];
+}
+
+/// The angles of a point and direction, from the moments of the point.
+void ExpectedPaths::sort(const double *moment, std::size_t direction, float *angles) const {
+    std::vector<double> paths(this->angles());
+    for (std::size_t l = 0; l < moments; ++l)
+        for (std::size_t i = 0; i < paths.size(); ++i)
+            paths[i] += (moment[l] - moment[moments]) * shares[(direction * moments + l) * paths.size() + i];
+    double sum = 0; // where there is next to no path, it may have come out below 0
+    for (double &path : paths) sum += path = std::max(path, 0.);
+    const double right = sum > 0 ? (moment[0] - moment[moments]) / sum : 0;
+    for (double path : paths) *angles++ = float(path * right);
 }
 
 ExpectedPaths::Paths ExpectedPaths::operator()(const Transport &t, const Medium &medium, double cosine, int NP) {
     const Particle &p = t.particle;
-    const Table &table = this->table(t, medium.NB, p.NP, p.E);
+    Table &table = this->table(t, medium.NB, p.NP, p.E);
+    Table::Flying &flying = table.of(NP);
     const std::size_t k = table.near(p.E, t.random), direction = std::size_t(directionAt(cosine) + t.random.RANDD());
-    const double *row = &table.of(NP).paths[k * width()];
-    return {row[0], row + moments + 1, table.reached[k], &table.of(NP).angles[(k * directions + direction) * angles()],
-            row[moments]};
+    const double *row = &flying.paths[k * width()];
+    float *angles = &flying.angles[(k * directions + direction) * this->angles()];
+    if (angles[0] < 0) sort(row, direction, angles);
+    return {row[0], row + moments + 1, table.reached[k], angles, row[moments]};
 }

@@ -32,10 +32,11 @@ private:
     template <class Policy> struct Growth;
     std::size_t interval(double E) const;                                                     // of the energies
     std::size_t width() const { return moments + std::max<std::size_t>(energies.size(), 1); } // of a table
-    const Table &table(const Transport &t, int NB, int NP, double E);
+    Table &table(const Transport &t, int NB, int NP, double E);
+    void sort(const double *moment, std::size_t direction, float *angles) const;
 
     std::vector<double> energies, cosines;
     std::size_t moments = 0;    // Legendre moments of the directions that are followed
-    std::vector<double> shares; // of the angles in each moment, for each direction at the start
+    std::vector<double> shares; // for each direction at the start, of the angles in each moment
     std::vector<std::unique_ptr<Table>> tables;
 };
