@@ -8,7 +8,6 @@
 #include "tables/xray_bounds.h"
 #include "tables/xray_values.h"
 #include <algorithm>
-#include <numbers>
 
 namespace {
 

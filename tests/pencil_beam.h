@@ -7,9 +7,6 @@
 #include "physics/tally.h"
 #include "platform/files/log.h"
 #include "tests/shipped_matter.h"
-#include <algorithm>
-#include <memory>
-#include <string>
 
 class PencilBeam : public HistoryLab {
 public:

@@ -1,5 +1,4 @@
 #include "labs/barrier/task.h"
-#include "platform/files/codepage.h"
 
 namespace {
 

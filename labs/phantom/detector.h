@@ -3,7 +3,6 @@
 #include "labs/phantom/zones.h"
 #include <algorithm>
 #include <cmath>
-#include <vector>
 
 /// Places in the detector count from its low corner (СКД), those in the phantom from the axis and the front (ОСК).
 struct MainDetector {

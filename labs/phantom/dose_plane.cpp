@@ -3,7 +3,7 @@
 #include "shell/texts.h"
 #include <cmath>
 
-static constexpr int ink = 0, names = 9, gridColour = 7, edge = 12, paper = 15;
+static constexpr int ink = 0, names = 9, gridColour = 7, edge = 12;
 
 DoseAxis doseAxis(double mm, Regions::Plane plane) {
     struct Row {

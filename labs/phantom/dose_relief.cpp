@@ -4,7 +4,6 @@
 #include "platform/text.h"
 #include "shell/texts.h"
 #include <cmath>
-#include <numbers>
 
 static constexpr int ink = 0, names = 9, gridColour = 7, dashed = 0xFF00, solid = 0xFFFF;
 

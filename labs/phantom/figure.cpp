@@ -2,7 +2,6 @@
 #include "constants/units.h"
 #include "platform/text.h"
 #include "shell/texts.h"
-#include <numbers>
 
 namespace {
 

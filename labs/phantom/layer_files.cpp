@@ -14,8 +14,8 @@ struct Axis {
     double middle(int i) const { return i < n ? 10 * ((i + 0.5) * width - half) : 0; }
 };
 
-void writeReport(Log &file, const PhantomTask &task, const PhantomScores &scores, std::int64_t NIST, const Axis &X,
-                 const Axis &Y, auto density) {
+/// Which particles fell on which layer, and how many; the measures of the detector.
+void writeHead(Log &file, const PhantomTask &task, const PhantomScores &scores, std::int64_t NIST) {
     constexpr const char *kinds[] = {"              для ФОТОНОВ", "              для ЭЛЕКТРОНОВ",
                                      "              для ПОЗИТРОНОВ", "              для ПРОТОНОВ",
                                      "              для ЭЛЕКТРОНОВ+ПОЗИТРОНОВ"};
@@ -59,7 +59,9 @@ void writeReport(Log &file, const PhantomTask &task, const PhantomScores &scores
     file.line(" Число интервалов(слоев) детектора по Y =", d.NY_DET);
     file.line(" Ширина слоя детектора по Y (мм) =", float(10 * d.DY_DET()));
     file.line(line);
+}
 
+void writeDensity(Log &file, const Axis &X, const Axis &Y, auto density) {
     const int rows = std::max(X.n, Y.n) + 1;
     file.line(" Значения границ слоев ОД по X и Y (мм):");
     file.line(" Значения центров слоев ОД  <X> и <Y> (мм):");
@@ -103,7 +105,8 @@ std::string PHAN_NDPXY1OD(const PhantomTask &task, const PhantomScores &scores, 
     try {
         Log file;
         file.replace(xy);
-        writeReport(file, task, scores, NIST, X, Y, density);
+        writeHead(file, task, scores, NIST);
+        writeDensity(file, X, Y, density);
         file.close();
         trouble = "PHAN_NDPXY1OD) ОШИБКА открытия nam_xy_sur:";
         file.replace(surface);

@@ -1,7 +1,6 @@
 #include "labs/phantom/rotation.h"
 #include "constants/units.h"
 #include <cmath>
-#include <numbers>
 
 void Rotation::draw(Random &random) {
     if (NROT < 1) return;

@@ -3,7 +3,6 @@
 #include "physics/steps/photon.h"
 #include "physics/steps/proton.h"
 #include "physics/steps/run_step.h"
-#include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include "scoring/report.h"
 

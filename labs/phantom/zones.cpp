@@ -2,7 +2,6 @@
 #include "constants/units.h"
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 bool Absorption::takes(int NP, int NZI) const {
     bool here = where == everywhere || (NZI == 0   ? where == zoneItself

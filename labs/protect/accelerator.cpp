@@ -4,7 +4,6 @@
 #include "platform/files/paths.h"
 #include "platform/files/reader.h"
 #include "shell/numerics/interpolation.h"
-#include <algorithm>
 #include <cmath>
 
 template <std::size_t N>

@@ -16,7 +16,6 @@
 #include "platform/program.h"
 #include "shell/buttons.h"
 #include "shell/counter.h"
-#include <algorithm>
 #include <limits>
 
 /// Chooses the histories whose tracks are drawn: the first ones, then ever fewer, so that single tracks can be told

@@ -7,7 +7,6 @@
 #include "platform/files/reader.h"
 #include "platform/files/stop.h"
 #include <cmath>
-#include <numbers>
 
 const SpectrumLab spectrumBF = {
     "    Enter  initial  energy      Eo: 0,03 - 100 MeV", "   Enter initial energy        Eo:0,03 - 100 MeV",

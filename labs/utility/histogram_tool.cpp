@@ -4,7 +4,6 @@
 #include "labs/shared/tool.h"
 #include "labs/utility/histogram.h"
 #include "labs/utility/tools.h"
-#include "platform/text.h"
 #include "shell/texts.h"
 
 static constexpr TaskLab files{.name = "HISTOGRAM",

@@ -3,7 +3,6 @@
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
 #include <cstdint>
-#include <vector>
 
 namespace fs = std::filesystem;
 

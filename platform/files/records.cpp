@@ -2,7 +2,6 @@
 #include "platform/files/codepage.h"
 #include "platform/files/formatwalk.h"
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <cstdio>
 #include <utility>

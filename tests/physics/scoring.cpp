@@ -10,7 +10,6 @@
 #include <fstream>
 #include <functional>
 #include <gtest/gtest.h>
-#include <memory>
 
 TEST(Bins, hold_a_line_that_falls_on_their_bound) {
     Bins FE({0, 0.1, 0.3, 0.5, 1, 2});
