@@ -59,6 +59,10 @@ private:
     void draw() const;
     void switchForm();
     void saveFigure();
+    void changeShares();
+    void showFirstSource();
+    void showSecondSource();
+    void addSecondSource();
     void end();
 
     Workstation &w;
@@ -218,6 +222,48 @@ void SpectrumTool::saveFigure() {
     if (added) w.log.line(" Вклад спектра 2-го источника =", s.PART_2);
 }
 
+// ---- the buttons
+
+void SpectrumTool::changeShares() {
+    press(fractions, "FRACTIONS");
+    view = sum;
+    if (s.SP_CALC.size() == 1) return draw();
+    DLGSPECTRFRACTRUN(s);
+    drawShares();
+    recalculate(false, "Рисуем. Суммарный CALC спектр для 1-го источника.");
+}
+
+void SpectrumTool::showFirstSource() {
+    press(first, "LAB_SPECTR1");
+    if (s.SP_CALC.size() > 1) LAB1_NUM = DLGSPECTRNUMCALCRUN(s, LAB1_NUM);
+    if (!differential) switchForm();
+    view = one;
+    status(blue, "Рисуем. Входной CALC спектр 1-го источника.");
+    draw();
+}
+
+void SpectrumTool::showSecondSource() {
+    if (s.SP2_CALC.empty()) return;
+    press(second, "LAB_SPECTR2");
+    if (!differential) switchForm();
+    view = secondSource;
+    status(blue, "Рисуем. Входной CALC спектр 2-го источника.");
+    draw();
+}
+
+void SpectrumTool::addSecondSource() {
+    if (s.SP2_CALC.empty() || view != sum) return;
+    press(addSecond, "SOURCE 2(+)");
+    DLGSPECTRPART2RUN(s);
+    drawSecondShare();
+    w.log.line("### Добавление спектра 2-го источника");
+    w.log.line(" Вклад спектра 2-го источника PART_2=", s.PART_2);
+    recalculate(true, "Рисуем. CALC спектр от 2-х источников. ");
+    if (std::exchange(tabulated, true)) return;
+    writeTable(w.log, "          СУММАРНЫЙ   C A L C  С П Е К Т Р  ОТ 2-Х ИСТОЧНИКОВ", computed);
+    writeShares(w.log, s);
+}
+
 void SpectrumTool::addButtons() {
     auto add = [this](const char *label, std::function<void()> action, bool atOnce = false) {
         static constexpr int first = 290, step = 35;
@@ -229,14 +275,7 @@ void SpectrumTool::addButtons() {
         switchForm();
         draw();
     });
-    add("FRACTIONS", [this] {
-        press(fractions, "FRACTIONS");
-        view = sum;
-        if (s.SP_CALC.size() == 1) return draw();
-        DLGSPECTRFRACTRUN(s);
-        drawShares();
-        recalculate(false, "Рисуем. Суммарный CALC спектр для 1-го источника.");
-    });
+    add("FRACTIONS", [this] { changeShares(); });
     add("X: Linear", [this] {
         logX = !logX;
         press(scaleX, logX ? "X:Log(b10)" : "X: Linear");
@@ -261,41 +300,14 @@ void SpectrumTool::addButtons() {
         press(window, "SAVE WINDOW");
         NAMEF(w.window, w.paths.spectr_path, 0, 0, w.window.nxp, w.window.nyp);
     });
-    add("LAB_SPECTR1", [this] {
-        press(first, "LAB_SPECTR1");
-        if (s.SP_CALC.size() > 1) LAB1_NUM = DLGSPECTRNUMCALCRUN(s, LAB1_NUM);
-        if (!differential) switchForm();
-        view = one;
-        status(blue, "Рисуем. Входной CALC спектр 1-го источника.");
-        draw();
-    });
-    add("SOURCE 2(+)", [this] {
-        if (s.SP2_CALC.empty() || view != sum) return;
-        press(addSecond, "SOURCE 2(+)");
-        DLGSPECTRPART2RUN(s);
-        drawSecondShare();
-        w.log.line("### Добавление спектра 2-го источника");
-        w.log.line(" Вклад спектра 2-го источника PART_2=", s.PART_2);
-        recalculate(true, "Рисуем. CALC спектр от 2-х источников. ");
-        if (std::exchange(tabulated, true)) return;
-        writeTable(w.log, "          СУММАРНЫЙ   C A L C  С П Е К Т Р  ОТ 2-Х ИСТОЧНИКОВ", computed);
-        writeShares(w.log, s);
-    });
-    add("LAB_SPECTR2", [this] {
-        if (s.SP2_CALC.empty()) return;
-        press(second, "LAB_SPECTR2");
-        if (!differential) switchForm();
-        view = secondSource;
-        status(blue, "Рисуем. Входной CALC спектр 2-го источника.");
-        draw();
-    });
-    add(
-        "EXIT",
-        [&run = w.run, strip = tool.buttons.get()] {
-            strip->flash(leave, "EXIT", 150);
-            run.stop(Member::SPECTRUM);
-        },
-        true);
+    add("LAB_SPECTR1", [this] { showFirstSource(); });
+    add("SOURCE 2(+)", [this] { addSecondSource(); });
+    add("LAB_SPECTR2", [this] { showSecondSource(); });
+    auto exit = [&run = w.run, strip = tool.buttons.get()] {
+        strip->flash(leave, "EXIT", 150);
+        run.stop(Member::SPECTRUM);
+    };
+    add("EXIT", exit, true);
     ButtonStrip::listen(tool.buttons);
 }
 
