@@ -211,22 +211,48 @@ inline Stretch stretchToCollision(const ChargedTable &table, ChargedPoint at, do
     return {at(&ChargedRow::Rn) - after(&ChargedRow::Rn), after, way};
 }
 
-/// What a step calls it calls every time: all of it is compiled into the loop.
-template <class Policy> [[gnu::flatten]] int chargedStep(Policy &lab, Transport &t) {
-    Particle &p = t.particle;
-    StepWords &step = t.step;
+/// A path that bends near a boundary is flown in two straight pieces. The bend outlives a boundary inside one medium.
+struct BentPath {
+    double ahead = 0, behind = 0; // what is left of the pieces before and after the bend, g/cm2
+    Bend bend{};
 
-    const Medium *medium = nullptr;
-    const ChargedTable *table;
-    ChargedPoint at; // the particle's energy in the table
-    decltype(lab.field(t)) field;
-    double silentBelow; // no X-rays of inner shells below this energy
-    // A path that bends near a boundary is flown piece by piece; the bend outlives a boundary inside one medium.
-    struct {
-        double ahead = 0, behind = 0; // what is left of the pieces before and after the bend, g/cm2
-        Bend bend{};
-    } bent;
-    auto enterMedium = [&] {
+    double piece() const { return ahead > 0 ? ahead : std::max(behind, 0.); } // the next one; 0 without any
+    /// The particle flies S of it. True when it comes to the bend.
+    bool fly(double S) {
+        if (ahead > 0) return (ahead -= S) <= 0;
+        behind -= S;
+        return false;
+    }
+};
+
+/// A charged particle on its way, step by step, until it ends, knocks something out or fails. The functions that return
+/// a code return 0 while it flies on.
+template <class Policy> class ChargedFlight {
+public:
+    ChargedFlight(Policy &lab, Transport &t)
+        : lab(lab)
+        , t(t)
+        , cutoff(std::max(lab.cutoff(t), t.matter.EMIN)) // the tables know nothing of slower ones
+    {
+        enterMedium();
+        way = freePaths(t.random);
+    }
+
+    int follow() {
+        for (;;) {
+            if (lab.interrupted(t)) return Policy::finished;
+            if (lab.ends(t)) return finish(lab, t);
+            if (p.Q <= t.QMIN || p.E <= cutoff) {
+                if (Policy::slowIsFault && medium->vacuum && field.kind == 2) return failed(lab, t, Fault::slowInField);
+                return finish(lab, t);
+            }
+            if (t.PEN) lab.trackPoint(t), t.PEN = false;
+            if (int code = medium->vacuum ? crossVacuum() : stepInMatter()) return code;
+        }
+    }
+
+private:
+    void enterMedium() {
         const Medium *entered = &t.matter[lab.substance(t)];
         if (entered != medium) bent = {};
         medium = entered;
@@ -234,115 +260,145 @@ template <class Policy> [[gnu::flatten]] int chargedStep(Policy &lab, Transport 
         at = table->at(p.E, t.matter.gridIndex(p.E));
         silentBelow = lab.K.on || lab.L.on ? table->silentBelow(t.EGL) : 1e30;
         field = lab.field(t);
-    };
-    enterMedium();
-    double way = freePaths(t.random); // to the next hard collision; steps and boundaries only use it up
-    auto mayCollide = [&] {
-        way = freePaths(t.random);
-        return lab.canCollide(t, Policy::collidesFrom) && !lab.onPlane(t, Policy::shortestPath);
-    };
-    double empty = 0; // way through vacuum, cm
-    double room = 0;  // the particle meets no boundary as long as it flies less, cm
+    }
 
-    for (const double cutoff = std::max(lab.cutoff(t), t.matter.EMIN);;) { // the tables know nothing of slower ones
-        if (lab.interrupted(t)) return Policy::finished;
-        if (lab.ends(t)) return finish(lab, t);
-        if (p.Q <= t.QMIN || p.E <= cutoff) {
-            if (Policy::slowIsFault && medium->vacuum && field.kind == 2) return failed(lab, t, Fault::slowInField);
-            return finish(lab, t);
-        }
-        if (t.PEN) lab.trackPoint(t), t.PEN = false;
-        if (medium->vacuum) {
-            if (int code = flyInVacuum(lab, t, *medium, field)) return code;
-            if ((empty += step.S1) > 20 * lab.farAway()) return failed(lab, t, Fault::circles);
-            enterMedium();
-            continue;
-        }
+    int crossVacuum() {
+        if (int code = flyInVacuum(lab, t, *medium, field)) return code;
+        if ((empty += step.S1) > 20 * lab.farAway()) return failed(lab, t, Fault::circles);
+        enterMedium();
+        return 0;
+    }
+
+    int stepInMatter() {
         if (p.E > t.matter.EMAX) return failed(lab, t, Fault::aboveTables);
-
         lab.beforeStep(t);
-        auto range = [&] { return at(&ChargedRow::Rn) * medium->volume; };
-        if (p.path == Particle::foreseen ||
-            (p.E < silentBelow && !field.kind && lab.confined(t, *medium, range()) && range() < lab.room(t))) {
-            if constexpr (Policy::measuresPath)
-                if (p.path != Particle::foreseen) lab.foresee(t, *medium), p.path = Particle::foreseen;
-            if (!creep(lab, t, *medium, *table, at, cutoff)) return finish(lab, t);
-            return strike(lab, t, *medium);
-        }
+        if (staysHere()) return creep(lab, t, *medium, *table, at, cutoff) ? strike(lab, t, *medium) : finish(lab, t);
 
-        // How far: as the scattering model, the lab and the fields allow, or to the next hard collision.
-        double *piece = bent.ahead > 0 ? &bent.ahead : bent.behind > 0 ? &bent.behind : nullptr;
-        step.SMM = piece ? *piece : lab.longestStep(t, lab.reach(t, *table, at) * medium->volume) * medium->RO;
-        if (field.kind) step.SMM = std::min(step.SMM, fieldStepLimit(field, p, 0.04) * medium->RO);
-        Stretch path = stretch(*table, at, step.SMM);
-        bool collides = way <= path.passed;
-        if (collides) {
-            path = stretchToCollision(*table, at, way);
-            if (path.S * medium->volume < Policy::shortestPath) { // it happens here
-                if (p.E < Policy::endsBelow * cutoff) return finish(lab, t);
-                if (mayCollide()) return strike(lab, t, *medium);
-                continue;
-            }
+        piece = bent.piece();
+        aim();
+        if (collides && S1 < Policy::shortestPath) { // it happens here
+            if (p.E < Policy::endsBelow * cutoff) return finish(lab, t);
+            return mayCollide() ? strike(lab, t, *medium) : 0;
         }
-
-        // Where to: a boundary may come first.
-        double S1 = path.S * medium->volume;
-        auto shorten = [&](double S) {
-            path = stretch(*table, at, S), collides = false;
-            S1 = S * medium->volume;
-        };
-        if (S1 >= room) room = lab.room(t);
-        bool free = S1 < room;
-        Boundary boundary = free ? Boundary{-1, p.NZ} : lab.boundary(t, S1);
-        if (!boundary.ok) return p.E < Policy::endsBelow * cutoff ? finish(lab, t) : failed(lab, t, Fault::geometry);
-        bool inside = boundary.AL < 0;
-        double AL = boundary.AL * medium->RO;
-        if (!inside) {
-            if (boundary.AL < Policy::shortestPath && p.E < Policy::endsOnBoundary * cutoff) return finish(lab, t);
-            double near = path.S * (p.E > 0.999 * t.E0 ? 0.5 : lab.DSMPER);
-            if (!piece && lab.DSMPER < 1 && boundary.NZ1 > 0 && AL >= near && p.E >= 2 * cutoff)
-                shorten(near), inside = true;
-        }
-
-        // How it turns on the way.
-        step.S = path.S;
-        step.CA = piece || path.S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, path.after);
-        bool bends = step.CA < 0.9999999;
-        if (!bends && !inside) shorten(AL);
-        double E1 = std::min(path.after(&ChargedRow::E), p.E); // a way of next to nothing must not gain by rounding
+        if (int code = meetBoundary()) return code;
         StepEnd move;
-        if (bends) {
-            Bend bend = drawBend(step.CA, t.random);
-            move = RTES(field, p.NP, p, p.E, E1, S1, bend);
-            if (!free && (!inside || !lab.holds(t, p.X + move.X, p.Y + move.Y, p.Z + move.Z))) {
-                bent = {bend.share * path.S, (1 - bend.share) * path.S, bend};
-                continue;
-            }
-        } else {
-            move = flyOn(lab, t, field, E1, S1, inside);
+        if (!turn(move)) return 0;
+        if (int code = arriveAt(move)) return code;
+
+        if (accept(lab, t, !inside)) {
+            if (p.NZ < 0) return Policy::finished;
+            enterMedium(), room = 0;
+            return 0;
         }
+        at = table->at(p.E, t.matter.gridIndex(p.E));
+        return collides && p.E > cutoff && mayCollide() ? strike(lab, t, *medium) : 0;
+    }
+
+    /// Whether no step is needed up to the next hard collision.
+    bool staysHere() {
+        auto range = [&] { return at(&ChargedRow::Rn) * medium->volume; };
+        if (p.path == Particle::foreseen) return true;
+        if (p.E >= silentBelow || field.kind || !lab.confined(t, *medium, range()) || range() >= lab.room(t))
+            return false;
+        if constexpr (Policy::measuresPath) lab.foresee(t, *medium), p.path = Particle::foreseen;
+        return true;
+    }
+
+    /// How far: as the scattering model, the lab and the fields allow, or to the next hard collision.
+    void aim() {
+        step.SMM = piece > 0 ? piece : lab.longestStep(t, lab.reach(t, *table, at) * medium->volume) * medium->RO;
+        if (field.kind) step.SMM = std::min(step.SMM, fieldStepLimit(field, p, 0.04) * medium->RO);
+        path = stretch(*table, at, step.SMM);
+        collides = way <= path.passed;
+        if (collides) path = stretchToCollision(*table, at, way);
+        S1 = path.S * medium->volume;
+    }
+    void shorten(double S) {
+        path = stretch(*table, at, S), collides = false;
+        S1 = S * medium->volume;
+    }
+
+    /// Where to: a boundary may come first.
+    int meetBoundary() {
+        if (S1 >= room) room = lab.room(t);
+        free = S1 < room;
+        boundary = free ? Boundary{-1, p.NZ} : lab.boundary(t, S1);
+        if (!boundary.ok) return p.E < Policy::endsBelow * cutoff ? finish(lab, t) : failed(lab, t, Fault::geometry);
+        inside = boundary.AL < 0;
+        if (inside) return 0;
+        if (boundary.AL < Policy::shortestPath && p.E < Policy::endsOnBoundary * cutoff) return finish(lab, t);
+        double near = path.S * (p.E > 0.999 * t.E0 ? 0.5 : lab.DSMPER);
+        if (piece == 0 && lab.DSMPER < 1 && boundary.NZ1 > 0 && boundary.AL * medium->RO >= near && p.E >= 2 * cutoff)
+            shorten(near), inside = true;
+        return 0;
+    }
+
+    /// How it turns on the way. False when the bend lies near a boundary: the path is flown anew, piece by piece.
+    bool turn(StepEnd &move) {
+        step.S = path.S;
+        step.CA = piece > 0 || path.S < Policy::turnsFrom * step.SMM ? 1 : lab.turn(t, *table, at, path.after);
+        bool bends = step.CA < 0.9999999;
+        if (!bends && !inside) shorten(boundary.AL * medium->RO);
+        E1 = std::min(path.after(&ChargedRow::E), p.E); // a way of next to nothing must not gain by rounding
+        if (!bends) {
+            move = flyOn(lab, t, field, E1, S1, inside);
+            return true;
+        }
+        Bend bend = drawBend(step.CA, t.random);
+        move = RTES(field, p.NP, p, p.E, E1, S1, bend);
+        if (free || (inside && lab.holds(t, p.X + move.X, p.Y + move.Y, p.Z + move.Z))) return true;
+        bent = {bend.share * path.S, (1 - bend.share) * path.S, bend};
+        return false;
+    }
+
+    /// What it costs.
+    int arriveAt(const StepEnd &move) {
         way -= path.passed, room -= S1;
         step.S = path.S, step.S1 = S1, step.AL = boundary.AL;
-
-        // What it costs.
         if (E1 > cutoff && p.E - E1 > Policy::stragglesFrom * p.E) E1 = lab.straggled(t, *table, E1);
         if (E1 <= cutoff) collides = false;
         step.EKS = E1;
         arrive<Policy>(t, move, E1, inside ? p.NZ : boundary.NZ1);
         if (!inside && !lab.land(t)) return failed(lab, t, Fault::nowhere);
-        if (piece && (*piece -= path.S) <= 0 && piece == &bent.ahead && t.secondary.NZ >= 0)
-            t.secondary.direction() = bent.bend.turn(t.secondary);
+        if (piece > 0 && bent.fly(path.S) && t.secondary.NZ >= 0) t.secondary.direction() = bent.bend.turn(t.secondary);
 
         step.EKLION = 0;
         if (S1 > Policy::ionisationFrom && p.E >= silentBelow) KLION(lab, t, *medium, *table, at, path.after);
         lab.flown(t, *medium);
-
-        if (accept(lab, t, !inside)) {
-            if (p.NZ < 0) return Policy::finished;
-            enterMedium(), room = 0;
-            continue;
-        }
-        at = table->at(p.E, t.matter.gridIndex(p.E));
-        if (collides && p.E > cutoff && mayCollide()) return strike(lab, t, *medium);
+        return 0;
     }
+
+    bool mayCollide() {
+        way = freePaths(t.random);
+        return lab.canCollide(t, Policy::collidesFrom) && !lab.onPlane(t, Policy::shortestPath);
+    }
+
+    Policy &lab;
+    Transport &t;
+    Particle &p = t.particle;
+    StepWords &step = t.step;
+    const double cutoff;
+
+    const Medium *medium = nullptr;
+    const ChargedTable *table = nullptr;
+    ChargedPoint at{}; // the particle's energy in the table
+    decltype(std::declval<Policy &>().field(std::declval<Transport &>())) field{};
+    double silentBelow = 0; // no X-rays of inner shells below this energy
+    BentPath bent;
+    double way = 0;   // mean free paths to the next hard collision; steps and boundaries only use it up
+    double empty = 0; // way through vacuum, cm
+    double room = 0;  // the particle meets no boundary as long as it flies less, cm
+
+    // The current step.
+    double piece = 0; // of a bent path, g/cm2
+    Stretch path{};
+    double S1 = 0, E1 = 0;             // cm; energy at its end
+    bool collides = false;             // it ends with a hard collision
+    bool free = false, inside = false; // no boundary can be, none is on the way
+    Boundary boundary{};
+};
+
+/// What a step calls it calls every time: all of it is compiled into the loop.
+template <class Policy> [[gnu::flatten]] int chargedStep(Policy &lab, Transport &t) {
+    return ChargedFlight<Policy>(lab, t).follow();
 }
