@@ -63,8 +63,8 @@ double ELOSS(double x, double mean, int NP, double E, Random &random) {
     double r = random.RANDD(), place = std::max(40 * r, 100 * r - 54); // 0.9 and above lie closer
     int k = int(place);
     double rest = place - k;
-    auto quantile = [&](const auto &row) {
-        const float *value = row.data() + k;
+    auto quantile = [&](const auto &distribution) {
+        const float *value = distribution.data() + k;
         return value[0] + rest * (value[1] - value[0]);
     };
     double scale = x > most ? std::sqrt(x * most) : x;

@@ -11,6 +11,8 @@
 #include "scoring/estimate.h"
 #include "scoring/planes.h"
 #include "sources/task_source.h"
+#include <array>
+#include <limits>
 
 inline double chargeOf(const Particle &p) {
     return p.NP == Particle::photon ? 0 : p.NP == Particle::electron ? -p.Q : p.Q;

@@ -65,9 +65,7 @@ void logDefaults(Log &log, const BarrierTask &task) {
     log.line("===================== DEFAULT beginning ====================");
     logBoundaryShare(log, options.DSMPER, "        0.1 <= DSMPER <= 1.");
     log.line("Признак поглощения фотонов при E<EGL (0-нет, 1-да) NEPG=", options.NEPG);
-    auto shell = [&](const ShellOptions &shell, const ShellTexts &texts) {
-        logShell(log, texts, shell.on, shell.mode);
-    };
+    auto shell = [&](const ShellOptions &one, const ShellTexts &words) { logShell(log, words, one.on, one.mode); };
     constexpr const char *K = "Метод ионизации К об-ки (0-аналог-й,1-анал. оср.):",
                          *L = "Метод ионизации L об-ки (0-аналог-й,1-анал. оср.):";
     shell(options.K, {"Признак ионизации К об-ки электр-ми (0-нет,1-да):", "*** NIEK=", K, "*** NKMTD="});

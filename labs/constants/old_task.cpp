@@ -32,11 +32,11 @@ bool openTask(ConstLab &lab) {
     }
     for (std::size_t i = 0; i < lab.task.substances.size(); ++i) {
         auto &s = lab.task.substances[i];
-        bool element = s.elements.size() == 1;
-        logSubstance(lab.w.log, element ? "CONST_OLD)---- Простое вещество" : "CONST_OLD)---- Сложное вещество", i + 1,
+        const bool simple = s.elements.size() == 1;
+        logSubstance(lab.w.log, simple ? "CONST_OLD)---- Простое вещество" : "CONST_OLD)---- Сложное вещество", i + 1,
                      s);
         lab.view.add(substanceLine(i + 1, s));
-        if (!element)
+        if (!simple)
             for (auto &element : s.elements) lab.view.add(elementLine(element), true);
     }
     lab.view.energyLabels();

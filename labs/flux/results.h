@@ -12,7 +12,7 @@ private:
     void drawGraph() const override; // ZRN5_GRDATA1 or ZRN5_GRDRF1
     std::vector<const char *> types() const override;
     bool offersType(int type) const override;
-    bool offersParticle(int NP) const override { return task.scores(NP) || (!differential && NP == this->NP); }
+    bool offersParticle(int kind) const override { return task.scores(kind) || (!differential && kind == NP); }
     bool choosing() const override { return graphs; }
     /// The response function always has its channels side by side.
     bool scaling(const Scale &scale) const override { return graphs && !(responseOn && &scale == &scaleX); }

@@ -70,19 +70,19 @@ static double radiusOf(const Particle &p) { return std::sqrt(p.X * p.X + p.Y * p
 void FluxScores::narrow(Nook &nook, const Particle &p) {
     const PlaneGap layer = PlaneGap::at(task.ZRD, p.NZD);
     nook.from = std::max(nook.from, layer.from), nook.to = std::min(nook.to, layer.to);
-    slot = task.NSPS[std::size_t(p.NZD)];
-    if (slot < 0) return;
+    nookSlot = task.NSPS[std::size_t(p.NZD)];
+    if (nookSlot < 0) return;
     const double R = radiusOf(p);
-    ring = task.FR.find(R);
-    const double inner = task.FR.from(ring), outer = task.FR.to(ring);
-    if (ring > 0) nook.inner2 = inner * inner;
+    nookRing = task.FR.find(R);
+    const double inner = task.FR.from(nookRing), outer = task.FR.to(nookRing);
+    if (nookRing > 0) nook.inner2 = inner * inner;
     nook.outer2 = R > task.FR.last() ? -1 : outer * outer; // flights outside all rings count in none
 }
 
 void FluxScores::booked(const Nook &nook) {
     const double energy = nook.left[deposited];
     if (detects(nook.NZ)) pulse.EDET_RF += energy;
-    if (slot >= 0 && nook.counts && !averages(nook.NZ)) tally.add(absorbedIn(slot, ring), energy);
+    if (nookSlot >= 0 && nook.counts && !averages(nook.NZ)) tally.add(absorbedIn(nookSlot, nookRing), energy);
 }
 
 static double between(double from, double to, double at) { return from + at * (to - from); }
@@ -103,8 +103,8 @@ void FluxScores::ZRN5_DPR(Transport &t, const Medium &medium) {
     if (Nook &here = around(t); here.holds(p, end)) { // most steps are short
         here.left[deposited] += energy;
         if (here.counts) atPlane(p.NP, p.NZI - 1)[path] += way;
-        if (p.path == Particle::open && here.counts && slot >= 0 && task.scores(p.NP))
-            inLayer(t, flightOf(t, ring), slot, 0, 1, 0);
+        if (p.path == Particle::open && here.counts && nookSlot >= 0 && task.scores(p.NP))
+            inLayer(t, flightOf(t, nookRing), nookSlot, 0, 1, 0);
         return;
     }
     tally.add(place(EDEP, p.NZ), energy);
@@ -165,22 +165,22 @@ bool FluxScores::foreseeLayer(Transport &t, const Medium &medium, double range) 
     Particle &p = t.particle;
     auto reaches = [&](int bound) { return std::abs(task.ZRD[std::size_t(bound)] - p.Z) <= range; };
     if ((p.NZD > 0 && reaches(p.NZD - 1)) || (p.NZD < int(task.ZRD.size()) && reaches(p.NZD))) return false;
-    if (around(t).counts && slot >= 0) {
+    if (around(t).counts && nookSlot >= 0) {
         const bool own = task.scores(p.NP), scored = own || task.scores(Particle::electron);
         if (own && p.NP == Particle::proton) return false; // it turns by less than the moments of its directions tell
         if (range > (scored ? 0.02 : 0.2) * thinnest) {    // else it does not matter
             const double R = radiusOf(p);
-            if ((ring > 0 && R - task.FR.from(ring) < range) ||
-                (ring + 1 < task.FR.count() && task.FR.to(ring) - R < range))
+            if ((nookRing > 0 && R - task.FR.from(nookRing) < range) ||
+                (nookRing + 1 < task.FR.count() && task.FR.to(nookRing) - R < range))
                 return false;
         }
         auto add = [&](int NP) {
             const ExpectedPaths::Paths paths = expected(t, medium, -p.WZ, NP);
-            const std::size_t energies = place(PHI_E, NP, slot, 0), angles = energies + offset[PHI_T];
+            const std::size_t energies = place(PHI_E, NP, nookSlot, 0), angles = energies + offset[PHI_T];
             for (std::size_t i = 0; i < paths.reached; ++i) tally.add(energies + i, paths.energies[i] * p.Q);
             for (std::size_t i = 0; i < expected.angles(); ++i) tally.add(angles + i, paths.angles[i] * p.Q);
             tally.add(angles + std::size_t(directions.find(-p.WZ)), paths.ahead * p.Q);
-            tally.add(energies + offset[PHI_R] + std::size_t(ring), paths.whole * p.Q);
+            tally.add(energies + offset[PHI_R] + std::size_t(nookRing), paths.whole * p.Q);
         };
         if (own) add(p.NP);
         if (p.NP != Particle::electron && task.scores(Particle::electron)) add(Particle::electron);

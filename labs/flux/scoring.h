@@ -92,9 +92,9 @@ private:
     ExpectedPaths expected;    // in FE and FT
     std::size_t pulses, slots; // where each group begins
     std::size_t offset[PHI_R + 1]{}, kindSize, slotSize;
-    int slot = -1, ring = 0;    // of the nook
-    struct {                    // of the source particle that is followed
-        double EDET_RF = 0;     // energy times weight that it left in the detector, MeV
-        double Q = 1, QIST = 1; // its weight, and what the source gave of it
+    int nookSlot = -1, nookRing = 0; // where its results belong
+    struct {                         // of the source particle that is followed
+        double EDET_RF = 0;          // energy times weight that it left in the detector, MeV
+        double Q = 1, QIST = 1;      // its weight, and what the source gave of it
     } pulse;
 };

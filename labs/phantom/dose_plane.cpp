@@ -158,7 +158,7 @@ void DosePlane::frame() const {
 }
 
 void DosePlane::grid() const {
-    const Corners data{x0, top(), x0 + int(scaleX * std::max(axisX.length(), width())), y0}, detector = image();
+    const Corners data{x0, top(), x0 + int(scaleX * std::max(axisX.length(), width())), y0}, cells = image();
     ui::setColour(gridColour);
     ticks(
         axisX, axisX.length(), apartX(axisX), [&](double x) { return flat(x, 0).x; },
@@ -173,6 +173,6 @@ void DosePlane::grid() const {
     ui::setColour(ink);
     ui::rectangle(false, data.x1, data.y1, data.x2, data.y2);
     ui::setColour(edge); // where the detector ends before the frame
-    if (detector.x2 < data.x2 - 1) line(detector.x2, y0, detector.x2, detector.y1);
-    if (detector.y1 > data.y1 + 1) line(x0, detector.y1, detector.x2, detector.y1);
+    if (cells.x2 < data.x2 - 1) line(cells.x2, y0, cells.x2, cells.y1);
+    if (cells.y1 > data.y1 + 1) line(x0, cells.y1, cells.x2, cells.y1);
 }

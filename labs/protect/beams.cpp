@@ -127,11 +127,11 @@ PhotonSpectrum filteredTube(int NSP, bool scattered, double PP) {
     const double Emax = tube.bounds.back(), output = airDoseRate(tube);
     const Shield &iron = shield(2);
 
-    auto behindFilter = [&](PhotonSpectrum s, double thickness, bool scattered) { // g/cm2
+    auto behindFilter = [&](PhotonSpectrum s, double thickness, bool sentBack) { // g/cm2
         for (std::size_t j = 0; j < s.photons.size(); ++j) {
             double E = (s.bounds[j] + s.bounds[j + 1]) / 2;
             // A scattered photon passed the filter before, with at most the energy of one that came straight back.
-            if (scattered) E = 2 * E < mc2 ? std::min(E / (1 - 2 * E / mc2), Emax) : Emax;
+            if (sentBack) E = 2 * E < mc2 ? std::min(E / (1 - 2 * E / mc2), Emax) : Emax;
             s.photons[j] *= std::exp(-iron.mu(E) * thickness) / PP;
         }
         return s;

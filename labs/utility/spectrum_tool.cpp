@@ -55,7 +55,7 @@ private:
     void drawSecondShare() const;
 
     void newRange();
-    void recalculate(bool secondSource, const char *said);
+    void recalculate(bool withSecond, const char *said);
     void draw() const;
     void switchForm();
     void saveFigure();
@@ -146,10 +146,10 @@ void SpectrumTool::drawSecondShare() const {
 
 // ---- calculation and graph
 
-void SpectrumTool::recalculate(bool secondSource, const char *said) {
-    added = secondSource;
-    if (!secondSource) s.PART_2 = 0, drawSecondShare();
-    computed = SPECTRUM_CALC(s, secondSource);
+void SpectrumTool::recalculate(bool withSecond, const char *said) {
+    added = withSecond;
+    if (!withSecond) s.PART_2 = 0, drawSecondShare();
+    computed = SPECTRUM_CALC(s, withSecond);
     view = sum;
     status(blue, said);
     draw();
