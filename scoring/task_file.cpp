@@ -269,7 +269,7 @@ std::vector<Field> readFields(CheckedRecords &in, int zones) {
     return fields;
 }
 
-RunWords readRun(CheckedRecords &in) {
+RunWords readRun(CheckedRecords &in, bool tracks) {
     RunWords run;
     auto count = [&](auto &word, const char *text) {
         in.read(text, word);
@@ -278,12 +278,12 @@ RunWords readRun(CheckedRecords &in) {
     };
     count(run.NISTM, "*** Максимальное число историй NISTM=");
     count(run.NIST_PR, "*** Число историй промежуточных выдач NIST_PR=");
-    count(run.NTR, "Число ист-й, тр-рии кот строятся на экране NTR=");
+    if (tracks) count(run.NTR, "Число ист-й, тр-рии кот строятся на экране NTR=");
     count(run.ITZAD, "Время задержки при построении тр-рий на экране ITZAD=");
     return run;
 }
 
-std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule) {
+std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule, Format rows) {
     const std::string dashes(std::size_t(rule), '-');
     in.log.line(dashes);
     in.log.line("Ввод цвета веществ. Номеров цвета не менее KCB в файле констант!");
@@ -293,7 +293,7 @@ std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule)
         pairs.insert(pairs.end(), {int(pairs.size()) / 2 + 1, colour});
     }
     in.log.line("***  Цвета веществ:");
-    in.log.write("(/,1(5(I5,')',I3,2X)))", pairs);
+    in.log.write(rows, pairs);
     in.log.line(dashes);
     return colours;
 }

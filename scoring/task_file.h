@@ -76,9 +76,10 @@ struct RunWords {
     std::int64_t NTR = 0;     // first ones whose tracks are drawn
     int ITZAD = 0;            // wait after each piece of track, ms
 };
-RunWords readRun(CheckedRecords &in);
-/// Palette colours of all substances of the constants file.
-std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule);
+RunWords readRun(CheckedRecords &in, bool tracks = true); // whether the file says NTR
+/// Palette colours of all substances of the constants file, which the log gives in such rows between two rules.
+std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule,
+                             Format rows = "(/,1(5(I5,')',I3,2X)))");
 
 /// The source's energy must be one for which there are constants.
 void checkSourceEnergy(CheckedRecords &in, int NP, double E, const Matter &matter);

@@ -43,17 +43,19 @@ void logShell(Log &log, const ShellTexts &texts, int on, int mode) {
     log.line(texts.methodName, mode);
 }
 
-void readBoundaryShare(CheckedRecords &in, SimulationOptions &options, const OptionTexts &texts) {
-    double DSMPER = options.DSMPER = in.value("доля отрезка DSMPER");
-    logBoundaryShare(in.log, DSMPER, texts.DSMPER);
+double readBoundaryShare(CheckedRecords &in, const char *range) {
+    const double DSMPER = in.value("доля отрезка у границы зоны DSMPER");
+    logBoundaryShare(in.log, DSMPER, range);
     demand(in, DSMPER <= 1, "*** ОШИБКА! DSMPER > 1");
     demand(in, DSMPER >= double(0.1f), "*** ОШИБКА! СЛИШКОМ МАЛО DSMPER!"); // 0.1 itself is too little
     if (DSMPER < 0.25) in.log.line("*** ВНИМАНИЕ! DSMPER < 0.25");
+    return DSMPER;
 }
 
-void readPhotonEnd(CheckedRecords &in, SimulationOptions &options) {
-    options.NEPG = in.value<int>("признак поглощения фотонов NEPG");
-    in.log.line("Признак поглощения фотонов при E<EGL (0-нет, 1-да) NEPG=", options.NEPG);
+int readPhotonEnd(CheckedRecords &in) {
+    const int NEPG = in.value<int>("признак поглощения фотонов NEPG");
+    in.log.line("Признак поглощения фотонов при E<EGL (0-нет, 1-да) NEPG=", NEPG);
+    return NEPG;
 }
 
 void readShells(CheckedRecords &in, SimulationOptions &options) {

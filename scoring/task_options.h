@@ -28,8 +28,8 @@ struct ShellTexts {
 void logShell(Log &log, const ShellTexts &texts, int on, int mode);
 
 // One record each, with its echo and its checks.
-void readBoundaryShare(CheckedRecords &in, SimulationOptions &options, const OptionTexts &texts);
-void readPhotonEnd(CheckedRecords &in, SimulationOptions &options);
+double readBoundaryShare(CheckedRecords &in, const char *range); // DSMPER
+int readPhotonEnd(CheckedRecords &in);                           // NEPG
 void readShells(CheckedRecords &in, SimulationOptions &options); // four records
 void readElectronSplitting(CheckedRecords &in, WeightOptions &weights);
 void readPhotonSplitting(CheckedRecords &in, WeightOptions &weights);

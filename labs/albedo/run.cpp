@@ -24,7 +24,7 @@ static void askParticles(Albedo &lab) {
 /// The constants for the source's energy, and the cut-offs that follow from them.
 static void loadConstants(Albedo &lab) {
     const double E0 = lab.task.source.E0;
-    MESSAG_1(lab.w.window, 12, 300, lab.w.window.MSG_BOX.y, "Вводятся необходимые для расчета данные. Wait!");
+    askToWait(lab.w.window, 12);
     Cutoffs cutoffs = DN_CONST(lab.constants, E0, std::filesystem::current_path(), lab.w.log);
     cutoffs.EGL = std::min(cutoffs.EGL, 0.005);
     lab.task.cutoffs = cutoffs;

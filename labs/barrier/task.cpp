@@ -103,8 +103,8 @@ void readOptions(CheckedRecords &in, BarrierTask &task) {
     SimulationOptions &options = task.options;
     WeightOptions &weights = options.weights;
     in.log.line("=== Coefficients and attributes for file COMPLEX ===");
-    readBoundaryShare(in, options, texts);
-    readPhotonEnd(in, options);
+    options.DSMPER = readBoundaryShare(in, texts.DSMPER);
+    options.NEPG = readPhotonEnd(in);
     readShells(in, options);
     readElectronSplitting(in, weights);
     readPhotonSplitting(in, weights);

@@ -27,7 +27,7 @@ static void rest(const Bf &lab, int ms) {
 // ---- what the user is asked
 static void loadConstants(Bf &lab) {
     const BeamSource &source = lab.task.source;
-    MESSAG_1(lab.w.window, 14, 300, lab.w.window.MSG_BOX.y, "Вводятся необходимые для расчета данные. Wait!");
+    askToWait(lab.w.window, 14);
     lab.cutoffs = DN_CONST(lab.constants, source.E0, std::filesystem::current_path(), lab.w.log);
     double &EEL = lab.cutoffs.EEL; // slower electrons hardly radiate
     EEL = std::max(0.1, EEL);

@@ -113,7 +113,7 @@ void readOptions(CheckedRecords &in, BremsstrahlungTask &task) {
     Log &log = in.log;
     SimulationOptions &options = task.options;
     logBoundaryShare(log, options.DSMPER, "        0.1 <= DSMPER <= 1.");
-    readPhotonEnd(in, options);
+    options.NEPG = readPhotonEnd(in);
     readShells(in, options);
     readPhotoabsorption(in, options.weights, texts);
     readPhotonSplitting(in, options.weights);

@@ -6,6 +6,7 @@
 #include "labs/demo/panel.h"
 #include "labs/demo/state.h"
 #include "labs/demo/view.h"
+#include "labs/shared/panels.h"
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/substances.h"
 #include "platform/dialog.h"
@@ -74,7 +75,7 @@ static void setUp(Demo &lab) {
         CHOO_BFIELD(task, w.log), DEMO_WRT(lab, Shown::magneticField);
     }
 
-    MESSAG_1(w.window, 14, 300, w.window.MSG_BOX.y, "Вводятся необходимые для расчета данные. Wait!");
+    askToWait(w.window, 14);
     ui::setFont(font::heading);
     energyLegend(energyBox);
     loadConstants(lab);

@@ -67,8 +67,8 @@ void readDetector(CheckedRecords &in, FluxTask &task) {
 void readOptions(CheckedRecords &in, FluxTask &task) {
     SimulationOptions &options = task.options;
     WeightOptions &weights = options.weights;
-    readBoundaryShare(in, options, texts);
-    readPhotonEnd(in, options);
+    options.DSMPER = readBoundaryShare(in, texts.DSMPER);
+    options.NEPG = readPhotonEnd(in);
     readShells(in, options);
     readElectronSplitting(in, weights);
     readPhotonSplitting(in, weights);

@@ -231,11 +231,7 @@ void Mover::write(Log &log) const {
         }
     }
     if (focus) log.line(" Новые коорд. FOCDOSEв СКД X,Y,Z(мм):", task.focus.X, task.focus.Y, task.focus.Z);
-    if (!turns) return;
-    const Position mm = isocentre(), &iso = task.rotation.iso;
-    log.line(" Координаты изоцентра в СКД X,Y,Z(мм):", mm.X, mm.Y, mm.Z);
-    log.line(" Координаты изоцентра в ОСК X,Y,Z(см):", iso.X, iso.Y, iso.Z);
-    task.rotation.settle(task.detector, log);
+    if (turns) task.rotation.settle(isocentre(), task.detector, log);
 }
 
 /// Where region 1 lies before it is moved, mm.

@@ -45,10 +45,8 @@ void Rotation::read(CheckedRecords &in, const MainDetector &detector) {
     KROT == 1 ? readInterval(in) : readDirections(in);
     Position mm;
     in.read("координаты изоцентра X, Y, Z в детекторе (мм)", mm.X, mm.Y, mm.Z);
-    log.line(" Координаты изоцентра в СКД X,Y,Z(мм):", mm.X, mm.Y, mm.Z);
     iso = {mm.X / 10 + detector.X0_DET, mm.Y / 10 + detector.Y0_DET, mm.Z / 10 + detector.ZDET1};
-    log.line(" Координаты изоцентра в ОСК X,Y,Z(см):", iso.X, iso.Y, iso.Z);
-    settle(detector, log);
+    settle(mm, detector, log);
 }
 
 void Rotation::readInterval(CheckedRecords &in) {
@@ -80,7 +78,9 @@ void Rotation::readDirections(CheckedRecords &in) {
     if (!(std::abs(sum - 1) <= 0.001)) refuse(in, "!!! ОШИБКА! Сумма вероятностей всех направлений .NE. 1!");
 }
 
-void Rotation::settle(const MainDetector &d, Log &log) {
+void Rotation::settle(const Position &mm, const MainDetector &d, Log &log) {
+    log.line(" Координаты изоцентра в СКД X,Y,Z(мм):", mm.X, mm.Y, mm.Z);
+    log.line(" Координаты изоцентра в ОСК X,Y,Z(см):", iso.X, iso.Y, iso.Z);
     double farthest = 0;
     for (double Y : {d.Y0_DET, d.Y0_DET + 2 * d.Y_DET})
         for (double Z : {d.ZDET1, d.ZDET1 + d.Z_DET}) farthest = std::max(farthest, std::hypot(Y - iso.Y, Z - iso.Z));

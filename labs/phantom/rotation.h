@@ -21,8 +21,8 @@ struct Rotation {
 
     /// The records of the rotation (PHANTOM_ROT).
     void read(CheckedRecords &in, const MainDetector &detector);
-    /// Radius and plane of rotation, after the isocentre is known or has moved.
-    void settle(const MainDetector &detector, Log &log);
+    /// Radius and plane of rotation, after the isocentre is known or has moved; `mm` is its place in the detector.
+    void settle(const Position &mm, const MainDetector &detector, Log &log);
 
     void draw(Random &random); // the angle of a new history
     /// A particle on the plane of rotation, as it goes on behind it.

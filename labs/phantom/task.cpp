@@ -52,23 +52,13 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
     readLayer(in, t);
     readFields(in);
 
-    readRun(in);
+    run = readRun(in, false);
+    run.NTR = 1000; // in every task
+    log.line(dashes);
     readRecorder(in, place);
     readDoseFile(in, place);
     readReports(in);
     readSource(in, place, t);
-}
-
-void PhantomTask::readRun(CheckedRecords &in) {
-    Log &log = in.log;
-    run.NISTM = in.value<std::int64_t>("число историй NISTM");
-    log.line("*** Максимальное число историй NISTM=", run.NISTM);
-    run.NIST_PR = in.value<std::int64_t>("число историй между выдачами NIST_PR");
-    log.line("*** Число историй промежуточных выдач NIST_PR=", run.NIST_PR);
-    run.ITZAD = in.value<int>("время задержки ITZAD (мс)");
-    log.line("Время задержки при построении тр-рий на экране ITZAD=", run.ITZAD);
-    in.check(run.NISTM >= 0 && run.NIST_PR >= 0 && run.ITZAD >= 0, "NISTM, NIST_PR и ITZAD не могут быть меньше 0");
-    log.line(dashes);
 }
 
 void PhantomTask::readRecorder(CheckedRecords &in, const TaskPlace &place) {
@@ -191,18 +181,14 @@ void PhantomTask::readOptions(CheckedRecords &in) {
     Log &log = in.log;
     log.line("Способ выдачи 3D результатов (0-точки, 1-линии) N3D_PL=", 0);
     log.line("------ ПРИЗНАКИ РАСЧЕТА, ВЕСА -------");
-    DSMPER = in.value("доля отрезка у границы зоны DSMPER");
-    logBoundaryShare(log, DSMPER, "        0.25 <= DSMPER <= 1.");
-    in.require(!(DSMPER > 1), "*** ОШИБКА! DSMPER > 1");
-    in.require(DSMPER >= double(0.1f), "*** ОШИБКА! СЛИШКОМ МАЛО DSMPER!");
-    if (DSMPER < 0.25) log.line("*** ВНИМАНИЕ! DSMPER < 0.25");
+    CheckedRecords unnamed{in.in, log}; // its faults do not name the routine
+    DSMPER = readBoundaryShare(unnamed, "        0.25 <= DSMPER <= 1.");
 
     log.line("Min вес частиц, до кот-го строятся траектории:");
     log.line("*** QGR=", 1e-10);
     logStoreLimits(log);
 
-    NEPG = in.value<int>("признак поглощения фотонов NEPG") > 0;
-    log.line("Признак поглощения фотонов при E<EGL (0-нет, 1-да) NEPG=", NEPG);
+    NEPG = readPhotonEnd(in) > 0;
     NANOSR = in.value<int>("признак аналитического осреднения NANOSR") > 0;
     log.line("Признак аналитического осреднения погл. энергии фотонов в детекторе");
     log.line(" (0-нет, 1-да) NANOSR=", NANOSR);

@@ -58,7 +58,7 @@ struct PhantomTask {
     bool NANOSR = false;  // photons leave their mean energy in the detector all along their way
     LayerParticles layer;
     bool fields = false; // in any zone
-    RunWords run{.NTR = 1000};
+    RunWords run;
     std::unique_ptr<Recorder> recorder;      // none without a phase-space file
     std::unique_ptr<YXDose> doseFile;        // none without a file of the energy in one layer
     bool NPR1_NDP = false, NPR2_NDP = false; // reports along the axis, and for medicine
@@ -79,7 +79,6 @@ private:
     void readLayer(CheckedRecords &in, const Transport &t);
     void readFields(CheckedRecords &in);
     void readField(CheckedRecords &in, int NZ);
-    void readRun(CheckedRecords &in);
     void readRecorder(CheckedRecords &in, const TaskPlace &place);
     void readDoseFile(CheckedRecords &in, const TaskPlace &place);
     void readReports(CheckedRecords &in);

@@ -1,19 +1,13 @@
 #include "labs/phantom/zone_records.h"
 #include "constants/units.h"
 #include "labs/phantom/zone_reader.h"
+#include "scoring/task_file.h"
 
 static const std::string rule(23, '='), dashes(17, '-');
 
 void ZoneReader::header() {
     log.line("PHANTOM_BDOBJ) Данные для геометрии");
-    log.line(dashes);
-    log.line("Ввод цвета веществ. Номеров цвета не менее KCB в файле констант!");
-    phantom.NCOL_SB = in.values<int>("цвета веществ, не менее их числа в файле констант", KCB());
-    log.line("***  Цвета веществ:");
-    std::vector<int> pairs;
-    for (int NB = 1; NB <= KCB(); ++NB) pairs.insert(pairs.end(), {NB, phantom.NCOL_SB[std::size_t(NB) - 1]});
-    log.write("(8(I5,I4))", pairs);
-    log.line(dashes);
+    phantom.NCOL_SB = readColours(in, matter, 17, "(8(I5,I4))");
     phantom.NBZ_NO = in.value<int>("номер вещества, которое не рисовать");
     log.line("Hомер вещества, которое НЕ РИСОВАТЬ в G3. NBZ_NO=", phantom.NBZ_NO);
     phantom.XY_MAX = in.value("размер всех зон от оси XY_MAX (мм)");

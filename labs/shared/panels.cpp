@@ -23,6 +23,10 @@ void writeAngles(PanelLine &&line, const BeamSource &source, const char *collima
         line(collimator, source.UGL_KOLL);
 }
 
+void askToWait(const LabWindow &window, int colour) {
+    MESSAG_1(window, colour, 300, window.MSG_BOX.y, "Вводятся необходимые для расчета данные. Wait!");
+}
+
 void tellResults(LabWindow window, int colour, const std::string &text, const Log &log) {
     window.MSG_BOX.y += 22;
     MESSAGE(window, colour, log.sound() ? text : "Результаты НЕ записаны!");

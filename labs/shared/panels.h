@@ -49,6 +49,9 @@ void writeEnergy(PanelLine &line, const BeamSource &source);
 /// Its directions; `collimator` stands before the angle of a cone.
 void writeAngles(PanelLine &&line, const BeamSource &source, const char *collimator);
 
+/// While the constants of a source energy are read.
+void askToWait(const LabWindow &window, int colour);
+
 /// Where the results are: under the status line, so that the question at a run's end does not cover it.
 void tellResults(LabWindow window, int colour, const std::string &text, const Log &log);
 

@@ -161,7 +161,7 @@ TEST_F(TaskFile, refuses_what_it_cannot_mean) {
                zones = [&](auto &in) { readZoneCounts(in, grid); },
                substances = [&](auto &in) { readSubstances(in, grid, matter); },
                ownPlanes = [&](auto &in) { readPlanes(in, 2, grid, "ZRD"); },
-               share = [&](auto &in) { readBoundaryShare(in, options, texts); }, forced = [&](auto &in) {
+               share = [&](auto &in) { readBoundaryShare(in, texts.DSMPER); }, forced = [&](auto &in) {
                    options = {};
                    readAveragedZones(in, options.weights, grid, texts);
                    readForcedLayers(in, options.weights, grid, texts);
