@@ -9,13 +9,49 @@ constexpr std::size_t most = 128; // moments: finer changes of direction count a
 using Moments = std::array<double, most + 1>;
 
 /// Legendre polynomials of x.
-Moments legendre(double x, std::size_t moments = most) {
+Moments legendre(double x) {
     Moments P;
     P[0] = 1, P[1] = x;
-    for (std::size_t l = 1; l < moments; ++l)
+    for (std::size_t l = 1; l < most; ++l)
         P[l + 1] = (double(2 * l + 1) * x * P[l] - double(l) * P[l - 1]) / double(l + 1);
     return P;
 }
+
+/// Between a point of a table and the next one.
+struct Place {
+    std::size_t point;
+    double share; // of the next one
+};
+
+/// What has been shared out to points: a number of particles, and their values summed.
+struct Shares {
+    std::vector<double> number, values;
+
+    explicit Shares(std::size_t points)
+        : number(points)
+        , values(points) {}
+    void add(Place at, double some, double value) {
+        const double next = some * at.share;
+        number[at.point] += some - next, number[at.point + 1] += next;
+        values[at.point] += (some - next) * value, values[at.point + 1] += next * value;
+    }
+};
+
+/// Cosines whose polynomials are known, even by the sine of half the angle: the others lie between two of them.
+struct KnownCosines {
+    static constexpr std::size_t last = 256;
+    std::array<Moments, last + 1> polynomials;
+
+    KnownCosines() {
+        for (std::size_t i = 0; i <= last; ++i) polynomials[i] = legendre(at(i));
+    }
+    static double at(std::size_t i) { return 1 - 2 * double(i * i) / double(last * last); }
+    static Place place(double cosine) {
+        const auto i = std::min(std::size_t(last * std::sqrt((1 - cosine) / 2)), last - 1);
+        return {i, (at(i) - cosine) / (at(i) - at(i + 1))};
+    }
+};
+const KnownCosines known;
 
 // Directions in which a particle starts: they lie close near the axis, where the angles depend on them most.
 constexpr int directions = 61, across = directions / 2;
@@ -31,46 +67,23 @@ double cosineOf(int direction) {
 struct Steps {
     double longest, hard; // the latter for 1 g/cm2
 
-    double draw(Random &random) const {
-        const double r = 1 - random.RANDD(), whole = std::exp(-hard * longest);
-        return r <= whole ? longest : -std::log(r) / hard;
-    }
-    /// What they forget of a direction that is forgotten at this rate, 1 over g/cm2; and the rate for what they forget.
+    /// The length that this share of them exceeds.
+    double length(double share) const { return std::min(-std::log(share) / hard, longest); }
+    /// What they forget of a direction that is forgotten at this rate, 1 over g/cm2; how that rises with the rate; and
+    /// the rate at which they forget so much, by Newton's method.
     double forgotten(double rate) const { return rate / (rate + hard) * -std::expm1(-(rate + hard) * longest); }
+    double rise(double rate) const {
+        const double both = rate + hard, none = std::exp(-both * longest);
+        return hard / (both * both) * (1 - none) + rate / both * longest * none;
+    }
     double rate(double wanted) const {
-        double low = 0, high = 5 / longest + 50 * hard;
-        for (int i = 0; i < 40; ++i) {
-            const double middle = (low + high) / 2;
-            (forgotten(middle) < wanted ? low : high) = middle;
-        }
-        return high;
+        const double highest = 5 / longest + 50 * hard;
+        double rate = wanted / longest;
+        for (int i = 0; i < 8; ++i) rate = std::min(rate + (wanted - forgotten(rate)) / rise(rate), highest);
+        return rate;
     }
     /// How far behind their start they turn, as it were: they do it at once, not all along their path.
-    double turnsAfter(double rate) const {
-        const double both = rate + hard, x = both * longest, none = std::exp(-x),
-                     left = hard / (both * both) * (1 - none * (1 + x)) + longest * none; // times the path
-        return 1 / rate - left / forgotten(rate);
-    }
-};
-
-/// Between a point of a table and the next one.
-struct Place {
-    std::size_t point;
-    double share; // of the next one
-};
-
-/// Particles that start at the points of a table.
-struct Starts {
-    std::vector<double> number, cosines; // the latter summed
-
-    explicit Starts(std::size_t points)
-        : number(points)
-        , cosines(points) {}
-    void add(Place at, double some, double cosine) {
-        const double next = some * at.share;
-        number[at.point] += some - next, number[at.point + 1] += next;
-        cosines[at.point] += (some - next) * cosine, cosines[at.point + 1] += next * cosine;
-    }
+    double turnsAfter(double rate) const { return 1 / rate - rise(rate) / forgotten(rate); }
 };
 
 } // namespace
@@ -94,15 +107,14 @@ struct ExpectedPaths::Table {
 
     Flying &of(int kind) { return kind == NP ? own : electrons; }
 
-    Place place(const Transport &t, double energy) const {
+    Place place(double energy) const {
         const auto i = std::size_t(index(energy));
-        const double R = t.matter[NB].charged(NP).at(energy, t.matter.gridIndex(energy))(&ChargedRow::Rn);
-        return {i, (R - Rn[i]) / (Rn[i + 1] - Rn[i])};
+        return {i, (energy - E[i]) * perE[i]};
     }
     /// The point above or below an energy, by chance, so that the mean is right.
     std::size_t near(double energy, Random &random) const {
-        const auto i = std::size_t(index(energy));
-        return i + (random.RANDD() < (energy - E[i]) * perE[i]);
+        const Place at = place(energy);
+        return at.point + (random.RANDD() < at.share);
     }
 };
 
@@ -122,7 +134,7 @@ template <class Policy> struct ExpectedPaths::Growth {
 
     // the interval below the new point
     std::size_t k = 0;
-    double S = 0, hard = 0, part = 0;          // g/cm2, collisions; how wide it is against the points of the constants
+    double S = 0, hard = 0, span = 0;          // g/cm2, collisions, logarithm of the ratio of its energies
     Moments remembered{}, straight{}, flown{}; // of each moment: what is left behind it, its mean, the path in it
     std::vector<double> spread{};              // path that fluctuations move between the energies
 
@@ -132,8 +144,18 @@ template <class Policy> struct ExpectedPaths::Growth {
         t.particle = {};
         t.particle.NP = table.NP, t.particle.E = E;
     }
-    /// Samples for each interval, the fewer the narrower it is: enough for means within 0.5 %, angles within 1 %.
-    int samples(int whole) const { return 1 + int(whole * part); }
+    /// Samples for an interval: enough for means within 0.5 %, angles within 1 %. Chance only fills up what is spread
+    /// evenly: `decisive`, for the random number that decides most, lies more densely near 1, where what is rare
+    /// matters; `even` goes in steps of the golden section.
+    void sample(double thousands, auto one) {
+        const int count = 1 + int(1000 * thousands);
+        double even = t.random.RANDD();
+        for (int i = 0; i < count; ++i) {
+            const double rare = std::max((i + t.random.RANDD()) / count, 1e-7);
+            one(1 - rare * rare, even, 2 * rare / count);
+            if ((even += 0.6180339887498949) >= 1) --even;
+        }
+    }
 
     void begin() {
         t.EEL = run.EEL, t.EPL = run.EPL, t.E0 = 1e30;
@@ -141,16 +163,16 @@ template <class Policy> struct ExpectedPaths::Growth {
         table.cutoff = std::max(lab.cutoff(t), t.matter.EMIN);
         start(table.cutoff);
         const ChargedPoint end = at(table.cutoff); // a step ends half its length beyond it
-        const double lowest =
-            constants.atRange(end(&ChargedRow::Rn) - lab.reach(t, constants, end) / 2)(&ChargedRow::E);
-        std::vector<double> &E = table.E;
-        E = {lowest, table.cutoff};
-        for (const ChargedRow &row : constants.rows)
-            if (row.E > table.cutoff) E.push_back(row.E);
-        for (double bound : all.energies)
-            if (bound > lowest && bound < t.matter.EMAX) E.push_back(bound);
-        std::sort(E.begin(), E.end());
-        E.erase(std::unique(E.begin(), E.end(), [](double a, double b) { return b - a < 1e-6 * b; }), E.end());
+        std::vector<double> &E = table.E, bounds = all.energies;
+        E = {constants.atRange(end(&ChargedRow::Rn) - lab.reach(t, constants, end) / 2)(&ChargedRow::E)};
+        bounds.push_back(table.cutoff), bounds.push_back(t.matter.EMAX);
+        std::sort(bounds.begin(), bounds.end());
+        for (double bound : bounds) {
+            const double from = E.back(), rise = std::log(bound / from), parts = std::ceil(rise / 0.05);
+            if (rise < 1e-6 || bound > t.matter.EMAX) continue;
+            for (int i = 1; i < parts; ++i) E.push_back(from * std::exp(rise * i / parts));
+            E.push_back(bound);
+        }
         for (double energy : E)
             table.Rn.push_back(at(energy)(&ChargedRow::Rn)), table.way.push_back(at(energy)(&ChargedRow::way));
         for (std::size_t i = 0; i + 1 < E.size(); ++i) table.perE.push_back(1 / (E[i + 1] - E[i]));
@@ -164,11 +186,11 @@ template <class Policy> struct ExpectedPaths::Growth {
     void grow() {
         k = table.points++;
         S = table.Rn[k] - table.Rn[k - 1], hard = table.way[k] - table.way[k - 1];
-        part = std::min(std::log(table.E[k] / table.E[k - 1]) / 0.05, 1.);
+        span = std::log(table.E[k] / table.E[k - 1]);
         remembered[0] = straight[0] = 1, flown[0] = S * medium.volume;
         if (last > 0) turn();
 
-        Starts gone(k + 1), kept(k + 1), struck(0);
+        Shares gone(k + 1), kept(k + 1), struck(0);
         fluctuate(gone);
         const Table *others = collide(gone, kept, struck);
         solve(table.own, true, gone, kept);
@@ -187,25 +209,21 @@ template <class Policy> struct ExpectedPaths::Growth {
         start(from(&ChargedRow::E));
         steps.longest = lab.reach(t, constants, from);
 
-        struct {
-            double number = 0, cosines = 0, path = 0;
-        } turns[256]; // by the sine of half the angle
-        const int count = samples(20000);
-        for (int i = 0; i < count; ++i) {
-            t.step.S = steps.draw(t.random);
-            const double C = lab.turn(t, constants, from, constants.atRange(from(&ChargedRow::Rn) - t.step.S));
-            auto &turn = turns[int(255 * std::sqrt((1 - C) / 2))];
-            turn.number += 1. / count, turn.cosines += C / count, turn.path += t.step.S / count;
-        }
         double path = 0;
+        Shares turns(known.last + 1); // with their paths
+        sample(20 * span, [&](double decisive, double even, double weight) {
+            t.step.S = steps.length(even);
+            t.random.next(decisive);
+            const double C = lab.turn(t, constants, from, constants.atRange(from(&ChargedRow::Rn) - t.step.S));
+            turns.add(known.place(C), weight, t.step.S), path += weight * t.step.S;
+        });
         Moments forgotten{}, lost{}; // the latter times the path
-        for (const auto &turn : turns) {
-            if (turn.number == 0) continue;
-            path += turn.path;
-            const Moments P = legendre(turn.cosines / turn.number, last);
-            for (std::size_t l = 1; l <= last; ++l)
-                forgotten[l] += turn.number * (1 - P[l]), lost[l] += turn.path * (1 - P[l]);
-        }
+        for (std::size_t i = 1; i <= known.last; ++i)
+            if (turns.number[i] > 0)
+                for (std::size_t l = 1; l <= most; ++l) {
+                    const double some = 1 - known.polynomials[i][l];
+                    forgotten[l] += turns.number[i] * some, lost[l] += turns.values[i] * some;
+                }
         for (std::size_t l = 1; l <= last; ++l) {
             forgotten[l] = std::max(forgotten[l], 1e-9);
             const double rate = steps.rate(forgotten[l]), x = rate * S;
@@ -216,89 +234,77 @@ template <class Policy> struct ExpectedPaths::Growth {
     }
 
     /// Losses fluctuate: a step ends now above, now below its mean energy.
-    void fluctuate(Starts &gone) {
-        struct Loss {
-            double from, mean, end, S;
-        };
-        std::vector<Loss> losses;
-        const int steps = samples(4000);
-        double chance = 0; // the mean fluctuation is 0, unless a particle can lose all that it has
-        for (int i = 0; i < steps; ++i) {
-            const ChargedPoint from = constants.atRange(table.Rn[k] - S * (i + 0.5) / steps);
-            start(from(&ChargedRow::E));
-            t.step.S = lab.reach(t, constants, from);
-            const double mean = constants.atRange(from(&ChargedRow::Rn) - t.step.S)(&ChargedRow::E);
-            if (mean <= table.cutoff) continue;
-            losses.push_back({t.particle.E, mean, lab.straggled(t, constants, mean), t.step.S});
-            if (mean > t.matter.EMIN + t.matter.EB)
-                chance += (losses.back().end - mean) / (t.particle.E - mean) / steps;
-        }
+    void fluctuate(Shares &gone) {
         spread.assign(width - last - 1, 0);
-        for (const Loss &one : losses) {
-            const double end = std::min(one.end - chance * (one.from - one.mean), one.from), weight = S / one.S / steps;
-            gone.add(table.place(t, one.mean), -weight, 1);
-            if (end > table.cutoff) gone.add(table.place(t, end), weight, 1);
-            lose(one.from, end, weight * one.S), lose(one.from, one.mean, -weight * one.S);
-        }
+        sample(10 * span, [&](double decisive, double even, double weight) {
+            const ChargedPoint from = constants.atRange(table.Rn[k] - S * even);
+            start(from(&ChargedRow::E));
+            const double E = t.particle.E, step = t.step.S = lab.reach(t, constants, from);
+            const double mean = constants.atRange(from(&ChargedRow::Rn) - step)(&ChargedRow::E);
+            if (mean <= table.cutoff) return;
+            t.random.next(decisive);
+            const double end = lab.straggled(t, constants, mean);
+            weight *= S / step;
+            gone.add(table.place(mean), -weight, 1);
+            if (end > table.cutoff) gone.add(table.place(end), weight, 1);
+            lose(E, end, weight * step), lose(E, mean, -weight * step);
+        });
     }
     /// A path on which a particle slows down to E, by energy.
     void lose(double from, double E, double path) {
         if (spread.empty()) return;
-        std::size_t j = all.interval(from);
-        if (from <= E) {
-            spread[j] += path * medium.volume;
-            return;
-        }
-        for (const double rate = path * medium.volume / (from - E); from > E; --j) {
+        E = std::min(E, from * (1 - 1e-9));
+        const double rate = path * medium.volume / (from - E);
+        for (std::size_t j = all.interval(from); from > E; --j) {
             const double to = j > 0 ? std::max(all.energies[j], E) : E;
             spread[j] += rate * (from - to), from = to;
         }
     }
 
     /// Hard collisions: each ends one path and begins those of its products. Returns the table of struck electrons.
-    const Table *collide(Starts &gone, Starts &kept, Starts &struck) {
+    const Table *collide(Shares &gone, Shares &kept, Shares &struck) {
         const Table *others = nullptr;
         auto begins = [&](const Particle &p, double weight) {
             if (p.NP == table.NP) {
-                if (p.E > table.cutoff) kept.add(table.place(t, p.E), weight, p.WZ);
+                if (p.E > table.cutoff) kept.add(table.place(p.E), weight, p.WZ);
             } else if (p.NP != Particle::photon && p.E > std::max(t.EEL, t.matter.EMIN)) {
                 others = &all.table(run, table.NB, p.NP, p.E);
-                struck.number.resize(others->points), struck.cosines.resize(others->points);
-                struck.add(others->place(t, p.E), weight, p.WZ);
+                struck.number.resize(others->points), struck.values.resize(others->points);
+                struck.add(others->place(p.E), weight, p.WZ);
             }
         };
-        const int collisions = hard > 0 ? samples(1000 + int(20000 * std::min(hard / part, 1.))) : 0;
-        for (int i = 0; i < collisions; ++i) {
-            start(constants.atWay(table.way[k] - hard * (i + 0.5) / collisions)(&ChargedRow::E));
-            if (!lab.canCollide(t, Policy::collidesFrom)) continue;
-            const double weight = hard / collisions;
-            gone.add(table.place(t, t.particle.E), -weight, 1);
-            lab.collide(t, medium);
-            begins(t.particle, weight), begins(t.secondary, weight);
-        }
+        if (hard > 0)
+            sample(10 * std::min(span + hard, 10 * span), [&](double decisive, double even, double weight) {
+                start(constants.atWay(table.way[k] - hard * t.random.RANDD())(&ChargedRow::E));
+                if (!lab.canCollide(t, Policy::collidesFrom)) return;
+                weight *= hard;
+                gone.add(table.place(t.particle.E), -weight, 1);
+                t.random.next(even), t.random.nextPair(decisive); // which collision, and how much it takes
+                lab.collide(t, medium);
+                begins(t.particle, weight), begins(t.secondary, weight);
+            });
         return others;
     }
 
     /// The new point's means, which also stand on the right side of their equations.
-    void solve(Table::Flying &flying, bool flies, const Starts &gone, const Starts &kept, const Table *others = nullptr,
-               const Starts *struck = nullptr) {
+    void solve(Table::Flying &flying, bool flies, const Shares &gone, const Shares &kept, const Table *others = nullptr,
+               const Shares *struck = nullptr) {
         std::vector<double> sum(width), own(width);
-        auto add = [&](const Starts &starts, std::size_t i, const double *row) {
+        const std::vector<double> itself(width, 1);
+        auto add = [&](const Shares &starts, std::size_t i, const double *paths, std::vector<double> &sum) {
             const double number = starts.number[i];
             if (number == 0) return;
-            const Moments P = &starts == &gone ? legendre(1, last) : legendre(starts.cosines[i] / number, last);
-            for (std::size_t c = 0; c < width; ++c) {
-                const double some = number * (c <= last ? P[c] : 1);
-                if (row)
-                    sum[c] += some * row[c];
-                else
-                    own[c] += some;
-            }
+            const Place at = known.place(starts.values[i] / number);
+            const Moments &P = known.polynomials[at.point], &next = known.polynomials[at.point + 1];
+            for (std::size_t l = 0; l <= last; ++l) sum[l] += number * (P[l] + at.share * (next[l] - P[l])) * paths[l];
+            for (std::size_t c = last + 1; c < width; ++c) sum[c] += number * paths[c];
         };
-        for (const Starts *starts : {&gone, &kept})
-            for (std::size_t i = 0; i <= k; ++i) add(*starts, i, i < k ? &flying.paths[i * width] : nullptr);
+        for (const Shares *starts : {&gone, &kept}) {
+            for (std::size_t i = 0; i < k; ++i) add(*starts, i, &flying.paths[i * width], sum);
+            add(*starts, k, itself.data(), own);
+        }
         if (others)
-            for (std::size_t i = 0; i < struck->number.size(); ++i) add(*struck, i, &others->own.paths[i * width]);
+            for (std::size_t i = 0; i < struck->number.size(); ++i) add(*struck, i, &others->own.paths[i * width], sum);
 
         flying.paths.resize((k + 1) * width);
         double *now = &flying.paths[k * width];

@@ -62,8 +62,9 @@ constexpr auto intervals = [] {
 }();
 
 /// Square of the angle in units of the screening angle. Between two numbers of collisions both distributions serve,
-/// each in its share of the cases.
+/// each in its share of the cases. The first number drawn is that of the angle, as with many collisions.
 double plural(double Omega, Random &random) {
+    const double r = 1 - random.RANDD();
     if (Omega < collisions[0]) { // one collision at most
         if (random.RANDD() * collisions[0] >= Omega) return 0;
         Omega = collisions[0];
@@ -71,7 +72,7 @@ double plural(double Omega, Random &random) {
     std::size_t j = intervals[std::size_t(Omega)];
     while (Omega > collisions[j + 1]) ++j;
     j += random.RANDD() * (collisions[j + 1] - collisions[j]) < Omega - collisions[j];
-    return distributions[j](1 - random.RANDD());
+    return distributions[j](r);
 }
 
 /// Many collisions: the square of the angle in units of chi sqrt(B), from the tabulated quantiles for the expansion

@@ -12,9 +12,9 @@ static Bins cosines(const Bins &angles) {
 FluxScores::FluxScores(const FluxTask &task)
     : DepthScores(task)
     , directions(cosines(task.FT))
-    , expected(task.layers.empty()
-                   ? ExpectedPaths()
-                   : ExpectedPaths({task.FE.begin(), task.FE.end()}, {directions.begin(), directions.end()}))
+    , expected(!task.layers.empty() && (task.scores(Particle::electron) || task.scores(Particle::positron))
+                   ? ExpectedPaths({task.FE.begin(), task.FE.end()}, {directions.begin(), directions.end()})
+                   : ExpectedPaths()) // only the whole is asked for
     , pulses(common + task.ZRI.size())
     , slots(pulses + 2 + std::size_t(task.response.NKAN_RF))
     , offset{0, std::size_t(task.FE.count()), std::size_t(task.FE.count() + task.FT.count())}
