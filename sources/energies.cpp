@@ -1,19 +1,51 @@
 #include "sources/energies.h"
 #include <cmath>
 
+/// How a task file's two kinds of spectra are asked for and logged.
+struct SpectrumWords {
+    int least; // number of their values
+    const char *title, *wanted, *count, *beyond, *first, *last, *width;
+};
+static constexpr SpectrumWords bars{1,
+                                    "===== СПЕКТР ИСТОЧНИКА ЗАДАН ГИСТОГРАММОЙ",
+                                    "число интервалов спектра NES",
+                                    "-Число интервалов f(E) NES=",
+                                    "NES > N_MAX= ",
+                                    "------Emin IST3G - EGR(MeV) =",
+                                    "------Emax IST3G - EMAX(MeV) =",
+                                    "------DEE(MeV) ="},
+    points{2,
+           "===== СПЕКТР ИСТОЧНИКА ЗАДАН ФУНКЦИЕЙ",
+           "число точек спектра NES",
+           "- Число точек f(E) NES=",
+           "NES > ",
+           "------Emin IST3 - EGR=",
+           "------Emax IST3 - EMAX=",
+           "------DEE IST3="};
+
+/// Whether a source particle weighs as much as the whole histogram counts.
+static bool readWeightMark(CheckedRecords &block) {
+    const int NQ0 = block.value<int>("признак веса источника NQ0");
+    block.log.line("---Признак веса источника NQ0=", NQ0);
+    block.log.line(" Eсли NQ0=0, НАЧАЛЬНЫЙ ВЕС ЧАСТИЦ ИСТ-КА ВВОДИТ САМ IST3G (Q0)");
+    block.log.line(" Eсли NQ0=1, ВЫЧИСЛЯЕТ ПРИ НОРМИРОВКЕ ЗАДАННОГО СПЕКТРА");
+    return NQ0 > 0;
+}
+
 void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     Log &log = block.log;
-    bool bars = kind == histogram;
-    log.line(bars ? "===== СПЕКТР ИСТОЧНИКА ЗАДАН ГИСТОГРАММОЙ" : "===== СПЕКТР ИСТОЧНИКА ЗАДАН ФУНКЦИЕЙ");
-    int NES = block.value<int>(bars ? "число интервалов спектра NES" : "число точек спектра NES");
-    log.line(bars ? "-Число интервалов f(E) NES=" : "- Число точек f(E) NES=", NES);
-    block.check(NES <= room, (bars ? "NES > N_MAX= " : "NES > ") + std::to_string(room));
-    block.check(NES >= (bars ? 1 : 2), "NES МАЛО!");
-    std::vector<double> E = block.ascending("энергии спектра E (МэВ)", bars ? NES + 1 : NES);
+    const bool curve = kind != histogram;
+    const SpectrumWords &words = curve ? points : bars;
+    log.line(words.title);
+    const int NES = block.value<int>(words.wanted);
+    log.line(words.count, NES);
+    block.check(NES <= room, words.beyond + std::to_string(room));
+    block.check(NES >= words.least, "NES МАЛО!");
+    const std::vector<double> E = block.ascending("энергии спектра E (МэВ)", curve ? NES : NES + 1);
     log.line("-----Энергии E(MeV):");
     log.write(given, E);
     block.check(E[0] >= 0, "E < 0");
-    std::vector<double> f = block.values("значения спектра f(E)", NES);
+    const std::vector<double> f = block.values("значения спектра f(E)", NES);
     log.line("-----Входные данные f(E):");
     log.write(given, f);
     spectrum = Distribution(E, f);
@@ -23,34 +55,36 @@ void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     log.line("---Признак источника NSW=", NSW);
     log.line(" Eсли NSW=0, то аналоговое моделирование энергии");
     log.line(" Eсли NSW=1, то из равномерного распр-я с весом");
-    if (!bars) log.line(" Eсли NSW=2, то из экспоненциального распр-я с весом");
-    block.check(bars || (NSW >= 0 && NSW <= 2), "Неверно NSW");
-    int NQ0 = 0;
-    if (bars) {
-        NQ0 = block.value<int>("признак веса источника NQ0");
-        log.line("---Признак веса источника NQ0=", NQ0);
-        log.line(" Eсли NQ0=0, НАЧАЛЬНЫЙ ВЕС ЧАСТИЦ ИСТ-КА ВВОДИТ САМ IST3G (Q0)");
-        log.line(" Eсли NQ0=1, ВЫЧИСЛЯЕТ ПРИ НОРМИРОВКЕ ЗАДАННОГО СПЕКТРА");
+    if (curve) {
+        log.line(" Eсли NSW=2, то из экспоненциального распр-я с весом");
+        block.check(NSW >= 0 && NSW <= 2, "Неверно NSW");
     }
-    log.line(bars ? "------Emin IST3G - EGR(MeV) =" : "------Emin IST3 - EGR=", E.front());
-    log.line(bars ? "------Emax IST3G - EMAX(MeV) =" : "------Emax IST3 - EMAX=", E.back());
-    log.line(bars ? "------DEE(MeV) =" : "------DEE IST3=", spectrum.width());
-    if (!bars) log.line("-Интеграл от f(E)dE =", spectrum.area);
+    const bool weighted = !curve && readWeightMark(block);
+    log.line(words.first, E.front());
+    log.line(words.last, E.back());
+    log.line(words.width, spectrum.width());
+    if (curve) log.line("-Интеграл от f(E)dE =", spectrum.area);
     log.line("   E[MeV]    w(E)[1/MeV]      F(E)");
     for (std::size_t i = 0; i < E.size(); ++i)
         log.write(normalised, E[i], i < f.size() ? spectrum.density[i] : 0, spectrum.F[i]);
-    if (bars) log.line("Площадь под гистограммой (число частиц) =", spectrum.area);
-    if (NQ0 > 0) {
+    if (curve) {
+        if (NSW == 2) readExponent(block);
+        return;
+    }
+    log.line("Площадь под гистограммой (число частиц) =", spectrum.area);
+    if (weighted) {
         Q0 = spectrum.area;
         log.line(" НАЧАЛЬНЫЙ ВЕС ЧАСТИЦ Q0 =", Q0);
     }
-    if (bars) log.line(std::string(41, '-'));
-    if (!bars && NSW == 2) {
-        ANSW2 = block.value("показатель экспоненты ANSW2");
-        block.check(ANSW2 > 0, "ANSW2 МАЛО! (ANSW2 > 0)");
-        double AE1 = std::exp(-ANSW2 * E.front()), AE2 = std::exp(-ANSW2 * E.back()), ADE = AE1 - AE2;
-        log.line(" для NSW=2 ANSW2,AE1,AE2,ADE,SNSW2:", ANSW2, AE1, AE2, ADE, ADE / (spectrum.width() * ANSW2));
-    }
+    log.line(std::string(41, '-'));
+}
+
+void Energies::readExponent(CheckedRecords &block) {
+    ANSW2 = block.value("показатель экспоненты ANSW2");
+    block.check(ANSW2 > 0, "ANSW2 МАЛО! (ANSW2 > 0)");
+    const std::vector<double> &E = spectrum.x;
+    const double AE1 = std::exp(-ANSW2 * E.front()), AE2 = std::exp(-ANSW2 * E.back()), ADE = AE1 - AE2;
+    block.log.line(" для NSW=2 ANSW2,AE1,AE2,ADE,SNSW2:", ANSW2, AE1, AE2, ADE, ADE / (spectrum.width() * ANSW2));
 }
 
 double Energies::draw(Random &random, double &WIST) const {

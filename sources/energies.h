@@ -17,4 +17,7 @@ struct Energies {
     void readSpectrum(CheckedRecords &block, double &Q0);
     /// Returns the energy and sets its weight.
     double draw(Random &random, double &WIST) const;
+
+private:
+    void readExponent(CheckedRecords &block);
 };
