@@ -3,6 +3,7 @@
 #include "physics/particle.h"
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <functional>
 #include <span>
 
@@ -73,7 +74,14 @@ struct TrackView {
             if (b.PEN || a.NP > Particle::proton) continue;
             Point from = project(a.X, a.Y, a.Z), to = project(b.X, b.Y, b.Z);
             if (from.u < xmitr || from.u > xmatr || from.v < ymitr || from.v > ymatr) continue;
-            line(a, from, Point{std::clamp(to.u, xmitr, xmatr), std::clamp(to.v, ymitr, ymatr)});
+            double inside = std::min(share(from.u, to.u, xmitr, xmatr), share(from.v, to.v, ymitr, ymatr));
+            line(a, from, Point{std::lerp(from.u, to.u, inside), std::lerp(from.v, to.v, inside)});
         }
+    }
+
+private:
+    /// How much of the way from one coordinate to another lies within the limits, if it begins there.
+    static double share(double from, double to, double least, double most) {
+        return to > most ? (most - from) / (to - from) : to < least ? (least - from) / (to - from) : 1;
     }
 };

@@ -59,6 +59,16 @@ TEST(DemoView, PiecesShorterThanAPixelJoin) {
     EXPECT_EQ(strokes, expected);
 }
 
+TEST(DemoView, TracksLeaveThePictureWithoutABend) {
+    TrackView view;
+    view.xmatr = 10, view.ymitr = -5, view.ymatr = 5;
+    const TrackPoint points[] = {{0, 1, 0, 0, 2, true}, {0, 1, 0, 20, 12, false}};
+    view.lines(points, [](auto &, TrackView::Point, TrackView::Point to) {
+        EXPECT_NEAR(to.u, 4.5, 1e-9);
+        EXPECT_NEAR(to.v, 5, 1e-9);
+    });
+}
+
 TEST(TrackPane, CylindersOfEveryShapeFitIntoTheirFrame) {
     TrackPane pane;
     pane.frames.inner = {195, 87, 1220, 868};
