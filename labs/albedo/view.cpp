@@ -21,7 +21,7 @@ void ALB_GEOMB(Albedo &lab) {
     pane.scale(task.DZ() * 1.05, task.source.axis);
     pane.drawFrame();
     ui::setFont(BarrierPicture::letters);
-    COLTEXTG(BarrierPicture::ink, inner.x1 + 35, inner.y1 - 17, formatted("('Rmax(мм) = ',1P,E9.3)", 10 * task.DR));
+    COLTEXTG(BarrierPicture::ink, inner.x1 + 35, inner.y1 - 17, formatted("('Ymax(мм) = ',1P,E9.3)", 10 * pane.ymatr));
     COLTEXTG(BarrierPicture::ink, inner.x1 + 35, inner.y2 + 1, formatted("('Zmax(мм) = ',1P,E9.3)", 10 * task.DZ()));
     const BarrierPicture::Layer layers[] = {{task.layers[0].d, 140}, {task.DZ(), 120}};
     pane.drawLayers(std::span(layers).first(std::size_t(task.LZ)));

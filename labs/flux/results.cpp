@@ -213,9 +213,10 @@ void FluxResults::inLayer(Curve &curve, GraphTitles &titles) const {
     }
     curve.colour = 130, curve.errorColour = 13;
     curve.bins = true;
-    curve.x.assign(bins.begin(), bins.end());
+    const int shown = what < byRadius ? bins.count() : task.scoredRings(bins);
+    curve.x.assign(bins.begin(), bins.begin() + shown + 1);
     const double T = task.thickness(slot) * (what < byRadius ? task.S_REZALT() : 1);
-    for (int j = 0; j < bins.count(); ++j)
+    for (int j = 0; j < shown; ++j)
         plot(curve, (what == absorbed ? scores.EABS_R(slot, j) : scores.bin(Scores::Family(what), NP, slot, j)) /
                         ((bins.*type.size)(j)*T));
 }
