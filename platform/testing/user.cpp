@@ -58,6 +58,7 @@ static QPixmap screen() {
     painter.translate(0, caption);
     QWidgetList windows = QApplication::topLevelWidgets();
     std::stable_partition(windows.begin(), windows.end(), [](QWidget *w) { return w == mainWindow(); });
+    if (QWidget *top = QApplication::activeModalWidget(); windows.removeOne(top)) windows.append(top);
     for (QWidget *window : windows) {
         if (!window->isVisible()) continue;
         const QRect bar(window->x(), window->y() - caption, window->width(), caption);
