@@ -36,6 +36,9 @@ public:
         }
         cell.history += value;
     }
+    /// This place is needed soon: the processor fetches it from memory meanwhile. Out of line, the compiler would take
+    /// it for a call that does nothing.
+    [[gnu::always_inline]] void expect(std::size_t place) const { __builtin_prefetch(&cells[place], 1); }
     /// The history ended well.
     void keep() {
         for (Cell **one = touched.data(); one != next; ++one) {

@@ -65,7 +65,7 @@ template <class Piece> void MainDetector::cross(const Position &from, const Posi
     const std::array first{index(0, a[0]), index(1, a[1]), index(2, a[2])};
     const std::array last{index(0, b[0]), index(1, b[1]), index(2, b[2])};
     std::size_t here = cell(first[0], first[1], first[2]);
-    if (first == last) return piece(here, 1.);
+    if (here == cell(last[0], last[1], last[2])) return piece(here, 1.);
 
     struct Axis {
         int at;              // cell, from 1

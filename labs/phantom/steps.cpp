@@ -35,7 +35,9 @@ struct PhantomPhoton : PhantomStep<PhotonPolicyIn<PhantomZones>> {
     void flown(Transport &t, const Medium &medium) {
         run.flown(t);
         const Particle &p = t.particle;
-        if (!run.task.NANOSR || !run.task.detector.holds(p)) return;
+        if (!run.task.detector.holds(p)) return;
+        run.scores.cells.expect(run.task.detector.cell(Phantom::positionOf(t.secondary))); // for what it sets free
+        if (!run.task.NANOSR) return;
         run.scores.averageAlong(p, t.secondary, p.E * p.Q * medium.energyAbsorption(p.E) * t.step.S);
     }
     void collided(Transport &t, Extras &extras) { // a photon below its cut-off ends as any other
