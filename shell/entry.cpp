@@ -6,7 +6,7 @@
 #include "shell/texts.h"
 #include <cctype>
 
-static constexpr int cell = 10, backspace = 8, enter = 13, escape = 27, arrow = 224;
+static constexpr int cell = 10, backspace = 8, enter = 13, arrow = 224;
 
 static void drawField(const LabWindow &window, int colour, int x, int y, int most, const std::string &typed) {
     ui::Batch together;
@@ -25,7 +25,7 @@ template <class Accepts> static std::optional<std::string> typeField(const LabWi
         int key = ui::readKey();
         if (key == ',') key = '.'; // in what people type, a comma is a point
         std::string before = typed.substr(0, std::size_t(most - 1));
-        if (key == escape) return {};
+        if (key == Key::escape) return {};
         if (key == enter && !typed.empty()) return typed;
         if (key == backspace && !typed.empty())
             typed.pop_back();

@@ -29,9 +29,11 @@ std::optional<std::string> NAMEF(const LabWindow &window, const std::filesystem:
 
 /// The next key: a character, 13 Enter, 27 Esc, 8 Backspace.
 int INKEY();
-/// The same with the second code of an arrow key: 224, then 72 up, 75 left, 77 right, 80 down.
+/// The same with the second code of an arrow key, whose first one is 224.
 struct Key {
     int KEY_CODE, KEY_CODE2;
+    static constexpr int escape = 27;                               // KEY_CODE
+    static constexpr int up = 72, left = 75, right = 77, down = 80; // KEY_CODE2
 };
 Key INKEY_1();
 inline Key INKEY_2() { return INKEY_1(); }

@@ -11,7 +11,7 @@
 bool openTask(ConstLab &lab) {
     auto folder = lab.w.paths.const_path / "FDC";
     for (;;) {
-        auto name = DLGZARNEDATRUN(filesWithExtension(folder, ".fdc"), "fdc", 159, 1196, 1197);
+        auto name = DLGZARNEDATRUN(filesWithExtension(folder, ".fdc"), "fdc", {159, 1196, 1197});
         if (!name) return false;
         auto file = folder / *name;
         COLTEXTG(15, 220, lab.w.window.ngyt, file.filename().string());

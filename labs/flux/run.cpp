@@ -13,7 +13,6 @@ constexpr TaskLab taskLab{.name = "FLUX",
                           .extension = "de5",
                           .folder = &Paths::flux_path,
                           .noFilesCaption = "  FILES DATA for FLUX ",
-                          .nameColour = 15,
                           .nameX = 410,
                           .nameY = 3};
 

@@ -261,7 +261,6 @@ void writeCells(const PhantomTask &task, Log &log) {
 } // namespace
 
 void PHAN_AREAMOVE(PhantomTask &task, const DosePlane &plane, const Corners &outer, const LabWindow &window, Log &log) {
-    constexpr int escape = 27, left = 75, right = 77, up = 72, down = 80;
     Mover mover(task, plane);
     writeBox(task.regions, log);
     ui::setFont(font::text);
@@ -278,10 +277,10 @@ void PHAN_AREAMOVE(PhantomTask &task, const DosePlane &plane, const Corners &out
     bool moved = false;
     for (;;) {
         Key key = INKEY_1();
-        if (key.KEY_CODE == escape) break;
+        if (key.KEY_CODE == Key::escape) break;
         const int arrow = key.KEY_CODE2;
-        double x = arrow == right ? plane.pixelX() : arrow == left ? -plane.pixelX() : 0;
-        double by = arrow == up ? plane.pixelY() : arrow == down ? -plane.pixelY() : 0;
+        double x = arrow == Key::right ? plane.pixelX() : arrow == Key::left ? -plane.pixelX() : 0;
+        double by = arrow == Key::up ? plane.pixelY() : arrow == Key::down ? -plane.pixelY() : 0;
         if ((x == 0 && by == 0) || !mover.shift(x, by)) continue;
         moved = true;
         mover.draw(outer);

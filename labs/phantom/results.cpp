@@ -99,7 +99,7 @@ void PhantomResults::drawCaption() const {
 // ---- buttons
 std::size_t PhantomResults::add(const BUTTON &button, const std::string &label, std::function<void()> action) {
     buttons.add(button, label, std::move(action));
-    return placed++;
+    return buttons.size() - 1;
 }
 
 BUTTON PhantomResults::place(int y, int face, int label1, int label2, int half) const {
@@ -146,12 +146,12 @@ void PhantomResults::addTrackButtons() {
     static constexpr const char *erasing[] = {"Erase NO", "Erase YES"};
     auto button = [](int y) { return BUTTON{20, y, 100, 20, 191, 9, 12}; };
     add(button(290), "FIGURE", [this] { switchView(); });
-    add(button(325), projections[view.pane.NGEOM - 1], [this, n = placed] {
+    add(button(325), projections[view.pane.NGEOM - 1], [this, n = buttons.size()] {
         if (graphs) return;
         view.PHAN_XYZ_PODG(buttons.cycle(n, view.pane.NGEOM - 1, projections, {}, slowly) + 1);
         view.redraw();
     });
-    add(button(360), "Change IZ", [this, n = placed] {
+    add(button(360), "Change IZ", [this, n = buttons.size()] {
         if (graphs || view.pane.NGEOM != 1 || task.phantom.LZ == 1) return;
         buttons.flash(n, "Change IZ", slowly);
         view.nextZone();
@@ -159,7 +159,8 @@ void PhantomResults::addTrackButtons() {
     tracks.number = add(button(395), TracksButton::label, [this] {
         if (running()) tracks.press();
     });
-    add(button(430), "Erase NO", [this, n = placed] { erase = buttons.cycle(n, erase, erasing, {}, slowly) == 1; });
+    add(button(430), "Erase NO",
+        [this, n = buttons.size()] { erase = buttons.cycle(n, erase, erasing, {}, slowly) == 1; });
 }
 
 void PhantomResults::changeLayer(std::size_t button, int by) {
@@ -177,14 +178,14 @@ void PhantomResults::addLayerButtons() {
     constexpr int face = 136;
     static constexpr const char *types[] = {"Type: YX", "Type: YZ"};
     static constexpr const char *palettes[] = {"Palette 1", "Palette 2", "Palette 3", "Palette 4", "Palette 5"};
-    addForDoses(place(13, face, 9, 12), types[0], [this, n = placed] {
+    addForDoses(place(13, face, 9, 12), types[0], [this, n = buttons.size()] {
         const bool inSpace = plane().inSpace, columns = plane().columns3D;
         TYPE_2D = buttons.cycle(n, TYPE_2D, types, {}, slowly);
         plane().inSpace = inSpace, plane().columns3D = columns;
         picked.reset();
         drawDoses();
     });
-    addForDoses(place(45, face, 9, 12), palettes[0], [this, n = placed] {
+    addForDoses(place(45, face, 9, 12), palettes[0], [this, n = buttons.size()] {
         settings.N_PAL = buttons.cycle(n, settings.N_PAL - 1, palettes, {}, slowly) + 1;
         drawDoses();
     });
@@ -194,33 +195,33 @@ void PhantomResults::addLayerButtons() {
     };
     for (const Step &step : {Step{77, 1, 10, "N+10"}, {77, 2, -10, "N-10"}, {109, 1, 1, "N +1"}, {109, 2, -1, "N -1"}})
         addForDoses(place(step.y, face, 9, 12, step.half), step.label,
-                    [this, n = placed, by = step.by] { changeLayer(n, by); });
+                    [this, n = buttons.size(), by = step.by] { changeLayer(n, by); });
 }
 
 void PhantomResults::addDoseButtons() {
     constexpr int face = 136;
     static constexpr const char *norms[] = {"Max DET.", "Max LAYER"}, *rectangles[] = {"Rect. NO", "Rect. YES"};
-    addForDoses(place(141, face, 9, 12), "Redraw", [this, n = placed] {
+    addForDoses(place(141, face, 9, 12), "Redraw", [this, n = buttons.size()] {
         buttons.flash(n, "Redraw", slowly);
         drawDoses();
     });
-    addForDoses(place(173, face, 9, 12), norms[0], [this, n = placed] {
+    addForDoses(place(173, face, 9, 12), norms[0], [this, n = buttons.size()] {
         settings.byLayer = buttons.cycle(n, settings.byLayer, norms, {}, slowly) == 1;
         drawDoses();
     });
-    addForDoses(place(205, face, 9, 12), rectangles[1], [this, n = placed] {
+    addForDoses(place(205, face, 9, 12), rectangles[1], [this, n = buttons.size()] {
         if (plane().inSpace) return;
         settings.K_RECT = buttons.cycle(n, settings.K_RECT, rectangles, {}, slowly) == 1;
         drawDoses();
     });
     for (int by : {1, -1})
-        addForDoses(place(236, face, 9, 12, by > 0 ? 1 : 2), by > 0 ? "n +1" : "n -1", [this, by, n = placed] {
+        addForDoses(place(236, face, 9, 12, by > 0 ? 1 : 2), by > 0 ? "n +1" : "n -1", [this, by, n = buttons.size()] {
             if (plane().inSpace || settings.N_RECT + by < 0) return;
             buttons.flash(n, buttons.label(n), slowly);
             settings.N_RECT += by;
             drawDoses();
         });
-    addForDoses(place(267, face, 9, 12), "Range D", [this, n = placed] {
+    addForDoses(place(267, face, 9, 12), "Range D", [this, n = buttons.size()] {
         buttons.flash(n, "Range D", slowly);
         DLGPHANRANGEDRUN(settings.MIN_RNGD, settings.MAX_RNGD);
         for (DosePlane &plane : planes)
@@ -232,13 +233,13 @@ void PhantomResults::addDoseButtons() {
 void PhantomResults::addRegionButtons() {
     constexpr int face = 16;
     const int regions = int(task.regions.list.size());
-    addForDoses(place(307, face, 9, 12), regions ? "Area: 1" : "Area: NO", [this, regions, n = placed] {
+    addForDoses(place(307, face, 9, 12), regions ? "Area: 1" : "Area: NO", [this, regions, n = buttons.size()] {
         if (regions < 2) return;
         settings.N_AREA = settings.N_AREA % regions + 1;
         buttons.flash(n, "Area: " + std::to_string(settings.N_AREA), slowly);
         drawDoses();
     });
-    addForDoses(place(337, face, 9, 12), "Color", [this, regions, n = placed] {
+    addForDoses(place(337, face, 9, 12), "Color", [this, regions, n = buttons.size()] {
         if (regions == 0 || task.regions.plane != plane().plane) return;
         buttons.flash(n, "Color", slowly);
         DLGPHANCOLAREARUN(settings.N_AREA, settings.COL_AREA[std::size_t(settings.N_AREA) - 1]);
@@ -250,8 +251,8 @@ void PhantomResults::addRunButtons() {
     constexpr int face = 156;
     static constexpr const char *refresh[] = {"MANUAL", "AUTO"};
     add(place(368, face, 14, 13), "AUTO",
-        [this, n = placed] { automatic = buttons.cycle(n, automatic, refresh, {}, slowly) == 1; });
-    add(place(400, face, 14, 13), "N-auto", [this, n = placed] {
+        [this, n = buttons.size()] { automatic = buttons.cycle(n, automatic, refresh, {}, slowly) == 1; });
+    add(place(400, face, 14, 13), "N-auto", [this, n = buttons.size()] {
         buttons.flash(n, "N-auto", slowly);
         DLGPHANNAUTORUN(N_auto);
     });
@@ -259,15 +260,15 @@ void PhantomResults::addRunButtons() {
 
 void PhantomResults::addSavingButtons() {
     constexpr int face = 18;
-    addForDoses(place(432, face, 121, 12), "File", [this, n = placed] {
+    addForDoses(place(432, face, 121, 12), "File", [this, n = buttons.size()] {
         buttons.flash(n, "File", slowly);
         saveShown();
     });
-    add(place(464, face, 121, 12), "Figure 1", [this, n = placed] {
+    add(place(464, face, 121, 12), "Figure 1", [this, n = buttons.size()] {
         buttons.flash(n, "Figure 1", slowly);
         NAMEF(w.window, w.paths.phantom_path, 0, 0, w.window.nxp, w.window.nyp);
     });
-    add(place(496, face, 121, 12), "Figure 2", [this, n = placed] {
+    add(place(496, face, 121, 12), "Figure 2", [this, n = buttons.size()] {
         buttons.flash(n, "Figure 2", slowly);
         auto frame = [&](int colour) {
             ui::Batch together;
@@ -297,12 +298,12 @@ void PhantomResults::addReliefButtons() {
         switchSpace();
         drawDoses();
     });
-    addForDoses(place(562, face, 14, 11), "Rotate 3D", [this, n = placed] {
+    addForDoses(place(562, face, 14, 11), "Rotate 3D", [this, n = buttons.size()] {
         if (!plane().inSpace) return;
         buttons.flash(n, "Rotate 3D", slowly);
         turnRelief();
     });
-    addForDoses(place(594, face, 14, 11), reliefs[0], [this, n = placed] {
+    addForDoses(place(594, face, 14, 11), reliefs[0], [this, n = buttons.size()] {
         if (!plane().inSpace) return;
         plane().columns3D = buttons.cycle(n, plane().columns3D, reliefs, {}, slowly) == 1;
         drawDoses();
@@ -320,7 +321,6 @@ void PhantomResults::pick(int x, int y) {
 }
 
 void PhantomResults::turnRelief() {
-    constexpr int escape = 27, left = 75, right = 77, up = 72, down = 80;
     const int y = w.window.MSG_BOX.y;
     DosePlane &p = plane();
     MESSAGE(w.window, black, " ");
@@ -333,10 +333,10 @@ void PhantomResults::turnRelief() {
     ui::setTextRotation(0);
     for (;;) {
         Key key = INKEY_1();
-        if (key.KEY_CODE == escape) break;
+        if (key.KEY_CODE == Key::escape) break;
         const int arrow = key.KEY_CODE2;
-        int alfa = std::clamp(p.alfa + (arrow == right) - (arrow == left), 0, 90);
-        int beta = std::clamp(p.beta + (arrow == up) - (arrow == down), 0, 90);
+        int alfa = std::clamp(p.alfa + (arrow == Key::right) - (arrow == Key::left), 0, 90);
+        int beta = std::clamp(p.beta + (arrow == Key::up) - (arrow == Key::down), 0, 90);
         if (alfa == p.alfa && beta == p.beta) continue;
         p.alfa = alfa, p.beta = beta;
         p.fit();

@@ -67,5 +67,5 @@ private:
     std::int64_t N_auto = 10000, NIST_AUTO = 10000;
     using Clock = std::chrono::steady_clock;
     Clock::time_point free{}; // from when on the pictures may be drawn by themselves
-    std::size_t placed = 0, spaceButton = 0;
+    std::size_t spaceButton = 0;
 };

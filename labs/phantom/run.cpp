@@ -22,9 +22,7 @@ constexpr TaskLab taskLab{.name = "PHANTOM",
                           .nameColour = 178,
                           .nameX = 310,
                           .nameY = 2,
-                          .dialog = 183,
-                          .list = 1256,
-                          .shown = 1255};
+                          .dialog = {183, 1256, 1255}};
 
 constexpr PlainWindow look{.screen = {.routine = "PHANTOM_SET_WIND",
                                       .title = " Расчет методом Монте Карло поглощенной энергии в объекте",

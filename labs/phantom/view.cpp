@@ -9,7 +9,6 @@
 #include <cmath>
 
 static constexpr int ink = 9, edge = 8, warning = 12, dashed = 0xFF00, solid = 0xFFFF;
-static constexpr int escape = 27, left = 75, right = 77;
 
 static constexpr ProjectionQuestion question{
     "1234",
@@ -198,7 +197,7 @@ void PhantomView::chooseColours() {
                                  },
                              .choose =
                                  [&](int arrow) {
-                                     if (arrow != right || LZ == 1) return false;
+                                     if (arrow != Key::right || LZ == 1) return false;
                                      if (pane.NGEOM == 1) nextZone();
                                      IZ = pane.NGEOM == 1 ? NZCZ : IZ % LZ + 1;
                                      return true;
@@ -238,9 +237,9 @@ void PhantomView::PHAN_CHROT() {
     const double before = rotation.RYZ_ROT, most = std::min(DR, DZ - rotation.iso.Z), least = 1;
     for (;;) {
         Key key = INKEY_1();
-        if (key.KEY_CODE == escape) break;
-        double R = rotation.RYZ_ROT + (key.KEY_CODE2 == left ? pane.dx_tr : -pane.dx_tr);
-        if ((key.KEY_CODE2 != left || R > most) && (key.KEY_CODE2 != right || R < least)) continue;
+        if (key.KEY_CODE == Key::escape) break;
+        double R = rotation.RYZ_ROT + (key.KEY_CODE2 == Key::left ? pane.dx_tr : -pane.dx_tr);
+        if ((key.KEY_CODE2 != Key::left || R > most) && (key.KEY_CODE2 != Key::right || R < least)) continue;
         rotation.RYZ_ROT = R;
         showRadius();
     }

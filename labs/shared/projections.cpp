@@ -5,15 +5,13 @@
 #include "shell/texts.h"
 #include <cctype>
 
-static constexpr char escape = 27;
-
 void chooseProjection(const LabWindow &window, TrackPane &pane, const ProjectionQuestion &question,
                       const std::function<void()> &show) {
     bool accepted = false;
     while (!accepted) {
         MESSAGE(window, question.choose.colour, question.choose.text);
-        char key = askKey(std::string(question.keys) + escape);
-        if (key == escape) {
+        char key = askKey(std::string(question.keys) + char(Key::escape));
+        if (key == Key::escape) {
             std::string kept = question.keep.text + std::to_string(pane.NGEOM) + "   Y / N ?";
             accepted = askYesNo(window, question.keep.colour, kept);
         } else {
@@ -26,7 +24,6 @@ void chooseProjection(const LabWindow &window, TrackPane &pane, const Projection
 }
 
 void ZRN2_G34_CH(const LabWindow &window, TrackPane &pane, const std::function<void()> &show) {
-    constexpr int left = 75, right = 77;
     constexpr double step = 0.01; // of the squared sine
     struct Angle {
         char key;
@@ -41,12 +38,12 @@ void ZRN2_G34_CH(const LabWindow &window, TrackPane &pane, const std::function<v
     const Angle *chosen = &angles[0];
     for (;;) {
         Key key = INKEY_1();
-        if (key.KEY_CODE == escape) return;
+        if (key.KEY_CODE == Key::escape) return;
         for (const Angle &angle : angles)
             if (std::toupper(key.KEY_CODE) == angle.key) chosen = &angle;
-        if (key.KEY_CODE2 != left && key.KEY_CODE2 != right) continue;
+        if (key.KEY_CODE2 != Key::left && key.KEY_CODE2 != Key::right) continue;
         double before = chosen->square;
-        chosen->square = std::clamp(before + (key.KEY_CODE2 == right ? step : -step), chosen->least, chosen->most);
+        chosen->square = std::clamp(before + (key.KEY_CODE2 == Key::right ? step : -step), chosen->least, chosen->most);
         if (chosen->square != before) show();
     }
 }
@@ -68,7 +65,7 @@ void chooseColours(const LabWindow &window, const ColourChoice &choice) {
     show();
     for (;;) {
         Key key = INKEY_1();
-        if (key.KEY_CODE == escape) break;
+        if (key.KEY_CODE == Key::escape) break;
         if (key.KEY_CODE == '+' || key.KEY_CODE == '-') {
             c = (c + (key.KEY_CODE == '+' ? 1 : 255)) % 256;
             showColour();

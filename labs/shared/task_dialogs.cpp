@@ -6,12 +6,12 @@
 #include "platform/files/log.h"
 
 std::optional<std::string> DLGZARNEDATRUN(const std::vector<std::string> &names, const std::string &extension,
-                                          int dialog, int list, int shown) {
+                                          const FileDialog &dialog) {
     auto task = [&](int item) {
         const std::string &name = names[std::size_t(item) - 1];
         return lowerCase(name).ends_with(extension) ? name : "";
     };
-    int item = chooseOne(dialog, {list, shown, names, task}, 0);
+    int item = chooseOne(dialog.number, {dialog.list, dialog.shown, names, task}, 0);
     return item > 0 ? std::optional(names[std::size_t(item) - 1]) : std::nullopt;
 }
 

@@ -1,5 +1,4 @@
 #include "labs/shared/task_run.h"
-#include "labs/shared/task_dialogs.h"
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
@@ -41,7 +40,7 @@ bool TaskRun::chooseFile() {
         return false;
     }
     for (;;) {
-        auto name = DLGZARNEDATRUN(names, lab.extension, lab.dialog, lab.list, lab.shown);
+        auto name = DLGZARNEDATRUN(names, lab.extension, lab.dialog);
         if (!name) return false;
         dat_file = folder / *name, RES_FILE = resultsFile(dat_file, lab.results);
         log.line(routine + ")Выбран файл данных: ", *name);

@@ -8,6 +8,7 @@
 //     run.loadConstants(head.constants);                // now there is run.t
 //     BarrierTask task(*run.in, ..., *run.t);           // the lab reads the rest
 #pragma once
+#include "labs/shared/task_dialogs.h"
 #include "physics/constants_readers.h"
 #include "physics/transport.h"
 #include "platform/files/reader.h"
@@ -17,12 +18,11 @@ struct TaskLab {
     const char *name, *routine; // as the log and the messages write them
     const char *extension;      // of its task files: "de2"
     std::filesystem::path Paths::*folder;
-    const char *noFilesCaption;   // of the message that the folder has none
-    int nameColour, nameX, nameY; // of the chosen file in the heading
-    int nameRoom = 150;           // pixels
-    // Tools that read a file of their own
-    int dialog = 172, list = 1226, shown = 1225; // where it is chosen
-    const char *results = nullptr;               // extension of the results, which are opened later
+    const char *noFilesCaption;        // of the message that the folder has none
+    int nameColour = 15, nameX, nameY; // of the chosen file in the heading
+    int nameRoom = 150;                // pixels
+    FileDialog dialog = taskFileDialog;
+    const char *results = nullptr; // of tools: extension of the results, which are opened later
 };
 
 class TaskRun {

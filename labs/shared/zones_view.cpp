@@ -224,7 +224,6 @@ void ZonesView::ZRN2_XYZ(bool first) {
 
 /// Zone by zone, the colour of its substance; in projection 1 also the layer that is seen.
 void ZonesView::chooseColours() {
-    constexpr int left = 75, right = 77;
     const int y = window.MSG_BOX.y;
     bool layers = pane.NGEOM == 1 && zones.grid.LZ > 1;
     MESSAGE(window, ink, " ");
@@ -246,12 +245,12 @@ void ZonesView::chooseColours() {
                              .show = [&] { MESSAG_1(window, 12, 150, y, formatted("(I2)", substance())); },
                              .choose =
                                  [&](int arrow) {
-                                     if (arrow == right) NZ = NZ % zones.grid.zones() + 1;
-                                     if (arrow == left && layers) {
+                                     if (arrow == Key::right) NZ = NZ % zones.grid.zones() + 1;
+                                     if (arrow == Key::left && layers) {
                                          NZCZ = NZCZ == 1 ? zones.grid.LZ : NZCZ - 1;
                                          redraw();
                                      }
-                                     return arrow == right;
+                                     return arrow == Key::right;
                                  },
                              .redraw = [&] { redraw(); }});
 }

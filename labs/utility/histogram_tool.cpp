@@ -11,12 +11,9 @@ static constexpr TaskLab files{.name = "HISTOGRAM",
                                .extension = "txt",
                                .folder = &Paths::hist_path,
                                .noFilesCaption = "  FILES DATA for HISTOGRAM ",
-                               .nameColour = 15,
                                .nameX = 240,
                                .nameY = 48,
-                               .dialog = 195,
-                               .list = 1303,
-                               .shown = 1304,
+                               .dialog = toolFileDialog,
                                .results = "dat"};
 
 static const char *const instructions[] = {

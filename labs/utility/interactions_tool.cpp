@@ -16,12 +16,9 @@ constexpr TaskLab files{.name = "UTILITY_1",
                         .extension = "dat",
                         .folder = &Paths::util1_path,
                         .noFilesCaption = "  FILES DATA for UTIL_1 ",
-                        .nameColour = 15,
                         .nameX = 240,
                         .nameY = 48,
-                        .dialog = 195,
-                        .list = 1303,
-                        .shown = 1304,
+                        .dialog = toolFileDialog,
                         .results = "rez"};
 
 struct Line {

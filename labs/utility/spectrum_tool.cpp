@@ -21,12 +21,9 @@ constexpr TaskLab files{.name = "SPECTRUM",
                         .extension = "dat",
                         .folder = &Paths::spectr_path,
                         .noFilesCaption = "  FILES DATA for SPECTRUM ",
-                        .nameColour = 15,
                         .nameX = 500,
                         .nameY = 8,
-                        .dialog = 195,
-                        .list = 1303,
-                        .shown = 1304,
+                        .dialog = toolFileDialog,
                         .results = "res"};
 
 constexpr int black = 0, blue = 9, red = 12, white = 15, violet = 155; // palette entries
@@ -75,7 +72,6 @@ private:
     int LAB1_NUM = 1;       // the computed spectrum that is shown alone
     bool added = false;     // the second source is in the sum
     bool tabulated = false; // the sum with it has been written once
-    int placed = 0;         // buttons
     GraphFrame frame{{150, 200, 945, w.window.WindowSizeY - 75}, {200, 230, 920, w.window.WindowSizeY - 120}};
     Corners information{965, 200, 1255, 520}, legend{15, 200, 134, 273};
 };
@@ -201,7 +197,7 @@ void SpectrumTool::draw() const {
     }
 }
 
-// ---- buttons
+// ---- what the buttons do
 
 void SpectrumTool::switchForm() {
     differential = !differential;
@@ -221,8 +217,6 @@ void SpectrumTool::saveFigure() {
     writeShares(w.log, s);
     if (added) w.log.line(" Вклад спектра 2-го источника =", s.PART_2);
 }
-
-// ---- the buttons
 
 void SpectrumTool::changeShares() {
     press(fractions, "FRACTIONS");
@@ -267,7 +261,7 @@ void SpectrumTool::addSecondSource() {
 void SpectrumTool::addButtons() {
     auto add = [this](const char *label, std::function<void()> action, bool atOnce = false) {
         static constexpr int first = 290, step = 35;
-        const int number = placed++;
+        const int number = int(tool.buttons->size());
         tool.buttons->add({15, first + step * number, 115, 20, 191, 9, 12}, label, std::move(action), atOnce);
     };
     add("INTEGER", [this] {
