@@ -1,9 +1,9 @@
 #include "physics/constants_readers.h"
 #include "constants/elements.h"
 #include "constants/file.h"
+#include "physics/transport.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
-#include "physics/transport.h"
 #include "platform/files/stop.h"
 #include <algorithm>
 #include <string>

@@ -324,7 +324,7 @@ template <class Policy> struct ExpectedPaths::Growth {
 ExpectedPaths::ExpectedPaths(std::vector<double> byEnergy, std::vector<double> byCosine)
     : energies(std::move(byEnergy))
     , cosines(std::move(byCosine))
-    , tables(26 * 4) {
+    , tables((substanceRoom + 1) * 4) {
     if (cosines.empty()) return;
     moments = most, cosines.front() = -1, cosines.back() = 1;
     std::vector<Moments> integrals; // of the polynomials up to each bound

@@ -38,6 +38,7 @@ public:
     // Results per source particle (or decay)
     Estimate zone(InZone what, int NZ) const { return result(place(what, NZ)); }
     Estimate in(InInterval what, int interval) const { return result(place(what, interval + 1)); }
+    Estimate perLength(InInterval what, int interval) const { return perLength(in(what, interval), interval); }
     /// One of the lab's values at a plane, or of the interval behind it.
     Estimate at(int what, int NP, int plane) const {
         return result(planes[std::size_t(NP)].sum(plane + 1, std::size_t(what)));
@@ -144,6 +145,11 @@ protected:
     void narrow(Nook &, const Particle &) {}
     void booked(const Nook &) {}
 
+    /// Of an interval, per cm. None begins at the last plane.
+    Estimate perLength(const Estimate &whole, int interval) const {
+        const auto i = std::size_t(interval);
+        return i + 1 < task.ZRI.size() ? whole / (task.ZRI[i + 1] - task.ZRI[i]) : Estimate{};
+    }
     Estimate result(const HistorySum &sum) const { return {sum.mean(norm()), sum.error(norm())}; }
     Estimate result(std::size_t place) const { return result(tally[place]); }
     /// Results count in the first NSTR rings; with 0 in all.

@@ -32,21 +32,18 @@ protected:
             sum += scores.at(Scores::number, NP, i).value + scores.at(Scores::numberBack, NP, i).value;
         return sum;
     }
-    /// Of the interval behind plane i, per cm; none begins at the last plane.
-    Estimate perLength(typename Scores::InInterval what, int i) const {
-        auto k = std::size_t(i);
-        return i + 1 < NZRI ? scores.in(what, i) / (task.ZRI[k + 1] - task.ZRI[k]) : Estimate{};
-    }
     double allIntervals(typename Scores::InInterval what) const {
         double sum = 0;
         for (int i = 0; i + 1 < NZRI; ++i) sum += scores.in(what, i).value;
         return sum;
     }
-    /// Density of the substance that begins or lasts at plane i on the axis, g/cm3.
-    double densityAt(int i) const {
+    /// The mean dose behind plane i, over the scored area, microgray: in the substance that begins or lasts there on
+    /// the axis.
+    Estimate doseBehind(int i) const {
         int layer = 1;
         while (layer < task.grid.LZ && task.ZRI[std::size_t(i)] >= task.grid.ZG[std::size_t(layer) + 1]) ++layer;
-        return t.matter[task.grid.HOMEP[std::size_t(layer)]].RO;
+        const double RO = t.matter[task.grid.HOMEP[std::size_t(layer)]].RO;
+        return scores.perLength(Scores::deposited, i) * (1e6 * grayPerMeV / (task.S_REZALT() * RO));
     }
     /// The energy that left through a face, by its carriers, over `norm`; Number is the precision in which the lab
     /// writes it. Returns all of it.

@@ -114,7 +114,8 @@ void DepthReport::write() {
 void DepthReport::numbers(const Kind &kind) {
     transmissionTable(
         log, kind, " " + dashes67, task.ZRI, [&](int i) { return scores.at(S::number, kind.NP, i); },
-        [&](int i) { return scores.at(S::energy, kind.NP, i); }, [&](int i) { return perLength(S::stoppedProtons, i); },
+        [&](int i) { return scores.at(S::energy, kind.NP, i); },
+        [&](int i) { return scores.perLength(S::stoppedProtons, i); },
         {"Stop pr- распределение остановившихся протонов по Z", "Stop pr- distribution of the stopped protons on Z."});
     if (kind.NP != Particle::proton) return;
     log.line(dashes67);
@@ -162,9 +163,9 @@ void DepthReport::depth() {
               "3X,'[cm]',5X,'[MeV/cm]',4X,'[MeV/cm]',4X,'[ns]',7X,'[ns]',6X,'[1/cm]',5X,'[1/cm]')");
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
-        rows.add(task.ZRI[std::size_t(i)], perLength(S::deposited, i),
+        rows.add(task.ZRI[std::size_t(i)], scores.perLength(S::deposited, i),
                  perParticle(scores.at(S::time, Particle::electron, i), scores.at(S::number, Particle::electron, i)),
-                 perLength(S::stoppedElectrons, i), task.ZRI_RO[std::size_t(i)]);
+                 scores.perLength(S::stoppedElectrons, i), task.ZRI_RO[std::size_t(i)]);
     log.write("(1(1P,E10.4,1X,7(E10.4,1X)))", rows.cells);
     log.line(dashes67);
     log.line("Поглощенная энергия во всех слоях [MeV] =", allIntervals(S::deposited));
@@ -206,7 +207,7 @@ void DepthReport::dose(const Kind &kind) {
     for (int i = 0; i < NZRI; ++i) {
         Estimate ahead = scores.at(S::air, kind.NP, i);
         rows.add(task.ZRI[std::size_t(i)], ahead * airDose, scores.at(S::airBack, kind.NP, i) * airDose);
-        if (electrons) rows.add(perLength(S::deposited, i).value * (1e6 * grayPerMeV) / (area * densityAt(i)));
+        if (electrons) rows.add(doseBehind(i).value);
         if (photons) rows.add(most > 0 ? ahead.value / most : 0);
     }
     if (electrons) {
@@ -232,7 +233,6 @@ void DepthReport::dose(const Kind &kind) {
 }
 
 void DepthReport::charge() {
-    constexpr double nanoampere = 1e9 * elementaryCharge; // of one charge a second
     lines(log, {dashes67, "  (+Jz)- проекция прямого тока в барьерной геометрии (заряд/с)",
                 "   q(z)- плотность заряда (ед. эл. зар./см)", "            ВЕРНО ТОЛЬКО ПРИ АНАЛОГОВОМ МОДЕЛИРОВАНИИ",
                 dashes67});
@@ -240,7 +240,7 @@ void DepthReport::charge() {
               "4X,'[cm]',10X,'[nA]',9X,'[nA]',6X,'[el ch/cm]',3X,'[el ch/cm]')");
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
-        rows.add(task.ZRI[std::size_t(i)], scores.current(i) * nanoampere, perLength(S::charge, i));
+        rows.add(task.ZRI[std::size_t(i)], scores.current(i) * nanoampere, scores.perLength(S::charge, i));
     log.write("(1(1P,E12.6,2X,4(E11.4,2X)))", rows.cells);
     log.line(dashes67);
     const double absorbed = allIntervals(S::charge), out = scores.total(S::QOUT);

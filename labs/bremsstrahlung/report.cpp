@@ -99,7 +99,7 @@ void Report::albedo(const PlaneKind &kind) {
 void Report::depth() {
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
-        rows.add(task.ZRI[std::size_t(i)], perLength(S::deposited, i), task.ZRI_RO[std::size_t(i)]);
+        rows.add(task.ZRI[std::size_t(i)], scores.perLength(S::deposited, i), task.ZRI_RO[std::size_t(i)]);
     rule(log, '-');
     log.line("  dE/dz- распределение поглощенной энергии в барьере по Z");
     rule(log, '-');

@@ -51,8 +51,6 @@ public:
     void write();
 
 private:
-    Estimate fluence(int NP, int i) const { return i + 1 < NZRI ? scores.FLZ(NP, i) : Estimate{}; }
-
     void crossings(const Kind &kind, bool forward, bool withFluence);
     void depth();
     void dose();
@@ -66,7 +64,7 @@ void DepthReport::write() {
     for (const Kind &kind : kinds) {
         const bool electrons = kind.NP == Particle::electron, protons = kind.NP == Particle::proton;
         double seen = 0;
-        for (int i = 0; i < NZRI; ++i) seen += scores.at(S::TNZ, kind.NP, i).value + fluence(kind.NP, i).value;
+        for (int i = 0; i < NZRI; ++i) seen += scores.at(S::TNZ, kind.NP, i).value + scores.FLZ(kind.NP, i).value;
         if (!beginTables(log, planeKind(kind.NP), seen)) continue;
         crossings(kind, true, false);
         crossings(kind, false, !electrons && !protons);
@@ -95,7 +93,7 @@ void DepthReport::crossings(const Kind &kind, bool forward, bool withFluence) {
         const Estimate number = scores.at(forward ? S::TNZ : S::RNZ, kind.NP, i),
                        energy = scores.at(forward ? S::TEZ : S::REZ, kind.NP, i);
         rows.add(task.ZRI[std::size_t(i)], number, energy, perParticle(energy, number));
-        if (withFluence) rows.add(fluence(kind.NP, i));
+        if (withFluence) rows.add(scores.FLZ(kind.NP, i));
     }
     withFluence ? log.write("(1(1P,E12.6,1X,8(E10.4,1X)))", rows.cells)
                 : log.write("(1(1P,E12.6,1X,6(E10.4,1X)))", rows.cells);
@@ -120,8 +118,8 @@ void DepthReport::depth() {
     RunningSum ID;
     Rows rows;
     for (int i = 0; i < NZRI; ++i) {
-        rows.add(task.ZRI[std::size_t(i)], perLength(S::deposited, i), fluence(Particle::electron, i),
-                 perLength(S::stoppedElectrons, i), ID[i]);
+        rows.add(task.ZRI[std::size_t(i)], scores.perLength(S::deposited, i), scores.FLZ(Particle::electron, i),
+                 scores.perLength(S::stoppedElectrons, i), ID[i]);
         ID.add(scores.in(S::deposited, i).value * joulePerMeV);
     }
     log.write("(1(1P,E12.6,1X,7(E10.4,1X)))", rows.cells);
@@ -153,18 +151,12 @@ void DepthReport::dose() {
                     "      It is calculated only for substances of 1-st zone on R.", dashes67});
         log.write("(5X,'Z',11X,'Dp(z)',6X,'+-Dp(z)',/,3X,'[cm]',9X,'[mcGy]',7X,'[mcGy]')");
     }
-    constexpr double microgray = 1.6e-4; // of 1 MeV in one gram
     Rows rows;
-    for (int i = 0; i < NZRI; ++i) {
-        const double RO = densityAt(i);
-        rows.add(task.ZRI[std::size_t(i)],
-                 RO > 0 ? perLength(S::deposited, i) * (microgray / (task.S_REZALT() * RO)) : Estimate{});
-    }
+    for (int i = 0; i < NZRI; ++i) rows.add(task.ZRI[std::size_t(i)], doseBehind(i));
     log.write("(1P,1(1X,3(E10.4,3X)))", rows.cells);
 }
 
 void DepthReport::charge() {
-    constexpr double nanoampere = 1e9 * elementaryCharge; // of one charge a second
     rule(log, '=');
     lines(log,
           {"                   Распределения вдоль оси Z:", "       (Jz)- проекция электрического тока на ось Z (нА)",
@@ -180,7 +172,7 @@ void DepthReport::charge() {
               "4X,'[cm]',10X,'[nA]',9X,'[nA]',6X,'[el ch/cm]',3X,'[el ch/cm]')");
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
-        rows.add(task.ZRI[std::size_t(i)], scores.JZ(i) * nanoampere, perLength(S::charge, i));
+        rows.add(task.ZRI[std::size_t(i)], scores.JZ(i) * nanoampere, scores.perLength(S::charge, i));
     log.write("(1(1P,E12.6,2X,4(E11.4,2X)))", rows.cells);
     rule(log, '-');
     const double absorbed = allIntervals(S::charge), left = scores.total(S::QOUT);
@@ -205,7 +197,7 @@ void DepthReport::protonDepth() {
               "3X,'[cm]',7X,'[1/cm^2]',3X,'[1/cm^2]',4X,'[1/cm]',5X,'[1/cm]')");
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
-        rows.add(task.ZRI[std::size_t(i)], fluence(Particle::proton, i), perLength(S::stoppedProtons, i));
+        rows.add(task.ZRI[std::size_t(i)], scores.FLZ(Particle::proton, i), scores.perLength(S::stoppedProtons, i));
     log.write("(1(1P,E11.5,3X,4(E10.4,3X)))", rows.cells);
     log.line("Полное число остановившихся протонов =", float(allIntervals(S::stoppedProtons)));
 }

@@ -194,9 +194,8 @@ void FluxResults::alongDepth(Curve &curve, GraphTitles &titles) const {
     const Scores::InInterval stops = NP == Particle::electron ? Scores::stoppedElectrons : Scores::stoppedProtons;
     curve.bins = true;
     for (std::size_t i = 0; i + 1 < z.size(); ++i)
-        plot(curve, what == fluence
-                        ? scores.FLZ(NP, int(i))
-                        : scores.in(what == stopped ? stops : Scores::deposited, int(i)) / (z[i + 1] - z[i]));
+        plot(curve, what == fluence ? scores.FLZ(NP, int(i))
+                                    : scores.perLength(what == stopped ? stops : Scores::deposited, int(i)));
 }
 
 void FluxResults::inLayer(Curve &curve, GraphTitles &titles) const {

@@ -25,8 +25,7 @@ FluxScores::FluxScores(const FluxTask &task)
 }
 
 Estimate FluxScores::FLZ(int NP, int interval) const {
-    auto i = std::size_t(interval);
-    return at(path, NP, interval) / ((task.ZRI[i + 1] - task.ZRI[i]) * task.S_REZALT());
+    return perLength(at(path, NP, interval), interval) / task.S_REZALT();
 }
 
 std::vector<double> FluxScores::RESF_1() const {

@@ -20,8 +20,7 @@ template <class Scores> void plotAlongDepth(int graph, int NP, const std::vector
     curve.x = ZRI;
     if (graph == 0) {
         curve.bins = true;
-        for (std::size_t i = 0; i + 1 < ZRI.size(); ++i)
-            plot(curve, scores.in(Scores::deposited, int(i)) / (ZRI[i + 1] - ZRI[i]));
+        for (std::size_t i = 0; i + 1 < ZRI.size(); ++i) plot(curve, scores.perLength(Scores::deposited, int(i)));
         return;
     }
     titles.title += particleNames[NP];
