@@ -2,7 +2,7 @@
 #pragma once
 #include "physics/history.h"
 #include "platform/files/codepage.h"
-#include "platform/files/reader.h"
+#include "tests/results_file.h"
 #include "tests/scratch.h"
 #include "tests/shipped_matter.h"
 #include <cmath>
@@ -50,17 +50,17 @@ template <class Task, class Histories> struct RunFromText {
         EXPECT_FALSE(runHistories(*histories, t));
         return histories->scores;
     }
-    /// The number behind a text of the report; NAN where there is no such text.
-    double reported(const std::string &text) {
+    /// The report as it stands now.
+    ResultsFile results() {
         const std::filesystem::path file = scratch.path / "report.txt";
         Log log;
         log.open(file);
         histories->report(t, log);
         log.close();
-        RecordReader in(file);
-        while (auto line = in.line())
-            if (std::size_t at = line->find(text); at != line->npos)
-                return readValue<double>(line->substr(at + text.size())).value_or(-1);
-        return NAN;
+        return ResultsFile(file);
     }
+    /// The number behind a text of the report; NAN where there is no such text.
+    double reported(const TextPlace &text) { return results().number(text); }
+    /// In the first table behind a text, column n of the row that begins with Z: reported("Dp(z)", 0.5, 1).
+    double reported(const TextPlace &text, double Z, std::size_t column) { return results().at(text, Z, column); }
 };

@@ -102,6 +102,8 @@ TEST(Barrier, counts_albedo_of_deeper_barriers) {
     for (int i = 0; i < 5; ++i) EXPECT_EQ(scores.at(S::numberBack, Particle::photon, i).value, i >= 3) << i;
     EXPECT_NEAR(scores.at(S::fluence, Particle::photon, 0).value, 1, 1e-9);
     EXPECT_EQ(scores.at(S::fluence, Particle::photon, 3).value, 0);
+    EXPECT_EQ(run.reported({"P   H   O   T   O   N   S", "ALBEDO"}, 3, 1), 1);
+    EXPECT_TRUE(std::isnan(run.reported("ALBEDO", 2.9, 1))) << "no such row";
 }
 
 TEST(Barrier, may_stand_away_from_its_source) {

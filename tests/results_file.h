@@ -1,0 +1,76 @@
+// A results file as its reader sees it: numbers behind a text, rows of tables.
+#pragma once
+#include "platform/files/reader.h"
+#include <cmath>
+#include <sstream>
+#include <string>
+#include <vector>
+
+/// Texts that lead to a place, each found behind the one before: {"P H O T O N S", "Ef(z)"}.
+struct TextPlace {
+    std::vector<std::string> texts;
+    TextPlace(const char *text)
+        : texts{text} {}
+    TextPlace(std::initializer_list<const char *> texts)
+        : texts(texts.begin(), texts.end()) {}
+};
+
+class ResultsFile {
+public:
+    using Row = std::vector<double>;
+
+    explicit ResultsFile(const std::filesystem::path &file) {
+        RecordReader in(file);
+        while (auto line = in.line()) lines.push_back(*line);
+    }
+
+    /// The number behind a text; NAN where there is no such text.
+    double number(const TextPlace &place) const {
+        const auto [line, at] = find(place);
+        return line < lines.size() ? readValue<double>(lines[line].substr(at)).value_or(-1) : NAN;
+    }
+    /// The first table that begins behind the line of a text.
+    std::vector<Row> table(const TextPlace &place) const {
+        std::vector<Row> rows;
+        for (std::size_t line = find(place).first + 1; line < lines.size(); ++line) {
+            Row row = numbers(lines[line]);
+            if (row.size() > 1)
+                rows.push_back(std::move(row));
+            else if (!rows.empty())
+                break;
+        }
+        return rows;
+    }
+    /// In that table, column n of the row that begins with Z; Z itself is column 0. NAN where there is none.
+    double at(const TextPlace &place, double Z, std::size_t column) const {
+        for (const Row &row : table(place))
+            if (std::abs(row[0] - Z) <= 1e-4 * std::abs(Z) && column < row.size()) return row[column];
+        return NAN;
+    }
+
+private:
+    /// The line of the last text, and where in it the text ends.
+    std::pair<std::size_t, std::size_t> find(const TextPlace &place) const {
+        std::size_t line = 0, end = 0;
+        for (const std::string &text : place.texts) {
+            std::size_t at = std::string::npos;
+            for (; line < lines.size(); ++line, end = 0)
+                if ((at = lines[line].find(text, end)) != std::string::npos) break;
+            end = at + text.size();
+        }
+        return {line, end};
+    }
+    /// Of a line that holds nothing else.
+    static Row numbers(const std::string &line) {
+        std::istringstream words(line);
+        Row row;
+        for (std::string word; words >> word;) {
+            char *end = nullptr;
+            row.push_back(std::strtod(word.c_str(), &end));
+            if (*end) return {};
+        }
+        return row;
+    }
+
+    std::vector<std::string> lines;
+};
