@@ -42,14 +42,12 @@ void reportBetween(const std::filesystem::path &file, Log &log, const std::funct
     } catch (const LabStop &stop) { log.line(stop.what()); }
 }
 
-std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter) {
-    std::vector<double> masses{0};
-    for (int NZ = 1; NZ <= grid.zones(); ++NZ) {
-        auto IR = std::size_t(grid.ring(NZ)), IZ = std::size_t(grid.layer(NZ));
-        double area = std::numbers::pi * (grid.RG[IR + 1] * grid.RG[IR + 1] - grid.RG[IR] * grid.RG[IR]);
-        masses.push_back(area * (grid.ZG[IZ + 1] - grid.ZG[IZ]) * matter[grid.HOMEP[std::size_t(NZ)]].RO);
-    }
-    return masses;
+double zoneMass(const ZoneGrid &grid, const Matter &matter, int NZ, double from, double to) {
+    const auto IR = std::size_t(grid.ring(NZ)), IZ = std::size_t(grid.layer(NZ));
+    const Medium &medium = matter[grid.HOMEP[std::size_t(NZ)]];
+    const double thickness = std::min(to, grid.ZG[IZ + 1]) - std::max(from, grid.ZG[IZ]);
+    if (medium.vacuum || thickness <= 0) return 0;
+    return std::numbers::pi * (grid.RG[IR + 1] * grid.RG[IR + 1] - grid.RG[IR] * grid.RG[IR]) * thickness * medium.RO;
 }
 
 static constexpr Format timeOfDay{"(' Hours: ',I2,' Minutes: ',I2,' Seconds: ',I2)"};

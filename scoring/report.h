@@ -63,8 +63,8 @@ inline constexpr Format zoneEstimates = "(/,1(2(I4,') ',1P,E11.5,2X,'+- ',1P,E10
 /// A report of its own while a run goes on. A file that can't be written is told, and the run goes on without it.
 void reportBetween(const std::filesystem::path &file, Log &log, const std::function<void(Log &)> &report);
 
-/// Masses of the zones, g; entry 0 is unused.
-std::vector<double> zoneMasses(const ZoneGrid &grid, const Matter &matter);
+/// Mass of a zone, or of its part between two planes, g. Vacuum has none, whatever density its substance is given.
+double zoneMass(const ZoneGrid &grid, const Matter &matter, int NZ, double from = 0, double to = 1e30);
 
 /// Date and time of day in the log; then under a title, between two lines of crosses.
 void logNow(Log &log);

@@ -37,13 +37,13 @@ protected:
         for (int i = 0; i + 1 < NZRI; ++i) sum += scores.in(what, i).value;
         return sum;
     }
-    /// The mean dose behind plane i, over the scored area, microgray: in the substance that begins or lasts there on
-    /// the axis.
+    /// The mean dose between plane i and the next one, microgray: the energy over the mass within the scored radius.
     Estimate doseBehind(int i) const {
-        int layer = 1;
-        while (layer < task.grid.LZ && task.ZRI[std::size_t(i)] >= task.grid.ZG[std::size_t(layer) + 1]) ++layer;
-        const double RO = t.matter[task.grid.HOMEP[std::size_t(layer)]].RO;
-        return scores.perLength(Scores::deposited, i) * (1e6 * grayPerMeV / (task.S_REZALT() * RO));
+        if (i + 1 >= NZRI) return {};
+        const double from = task.ZRI[std::size_t(i)], to = task.ZRI[std::size_t(i) + 1];
+        double grams = 0;
+        for (int NZ = 1; NZ <= task.scoredZones(); ++NZ) grams += zoneMass(task.grid, t.matter, NZ, from, to);
+        return grams > 0 ? scores.in(Scores::deposited, i) * (1e6 * grayPerMeV / grams) : Estimate{};
     }
     /// The energy that left through a face, by its carriers, over `norm`; Number is the precision in which the lab
     /// writes it. Returns all of it.

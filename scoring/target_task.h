@@ -32,6 +32,7 @@ struct TargetTask {
     /// Radius up to which results are averaged, cm, and its area, cm2.
     double radius() const { return grid.RG[std::size_t(NSTR > 0 ? NSTR : grid.LR) + 1]; }
     double S_REZALT() const { return std::numbers::pi * radius() * radius(); }
+    int scoredZones() const { return grid.LZ * (NSTR > 0 ? NSTR : grid.LR); } // the first ones
 
     /// How many of these intervals of the radius hold results: further out nothing is scored, which is not zero.
     int scoredRings(const Bins &FR) const {

@@ -7,8 +7,9 @@ public:
     ZoneReport(Log &log, const ZoneGrid &grid, const Matter &matter, const Scores &scores)
         : log(log)
         , scores(scores)
-        , count(grid.zones())
-        , masses(zoneMasses(grid, matter)) {}
+        , count(grid.zones()) {
+        for (int NZ = 1; NZ <= count; ++NZ) masses.push_back(zoneMass(grid, matter, NZ));
+    }
 
     void mass(const char *title, const Format &format, const char *sumTitle) {
         double sum = 0;
@@ -56,14 +57,13 @@ public:
 
 private:
     Estimate deposited(int NZ) const { return scores.zone(Scores::EDEP, NZ); }
-    /// A zone without mass keeps its energy.
     Estimate inGray(const Estimate &energy, int NZ) const {
         const double grams = masses[std::size_t(NZ)];
-        return grams > 0 ? energy * (grayPerMeV / grams) : energy;
+        return grams > 0 ? energy * (grayPerMeV / grams) : Estimate{};
     }
 
     Log &log;
     const Scores &scores;
     const int count;
-    const std::vector<double> masses;
+    std::vector<double> masses{0}; // g, by zone from 1
 };

@@ -209,33 +209,37 @@ Distributions::Running Distributions::radii(const Kind &kind, int p) {
     return sums;
 }
 
-/// What photons leave in 1 cm of air behind the plane.
+/// What photons leave in 1 cm of air behind the plane, and its dose: that of each ring, and the mean one within r.
 void Distributions::dosesByRadius(int p) {
-    constexpr double density = 0.0013; // of that air, g/cm3
     const Bins &FR = task.FR;
-    RunningSum energy, dose;
+    const std::string per = decays ? " на 1 распад" : " на 1 частицу источника";
+    RunningSum energy;
+    Rows rows;
     std::vector<Estimate> doses;
+    std::vector<double> means{0};
+    double grams = 0; // of air within r
     for (int j = 0; j < FR.count(); ++j) {
-        Estimate left = scores.bin(S::RDD, Particle::photon, p, j);
-        double ring = FR.ringArea(j);
-        energy.add(left.value);
-        doses.push_back(left * (grayPerMeV / (ring * ring * density)));
-        dose.add(doses.back().value * ring);
+        const Estimate left = scores.bin(S::RDD, Particle::photon, p, j);
+        const double ring = FR.ringArea(j) * airDensity;
+        energy.add(left.value), grams += ring;
+        doses.push_back(left * (grayPerMeV / ring)), means.push_back(energy.whole() * grayPerMeV / grams);
     }
     doses.push_back({});
     log.line(dashes21);
-    log.write("(5X,A)", "Поглощенная энергия (dE) в слое воздуха 1 см на 1 частицу источника");
+    log.write("(5X,A)", "Поглощенная энергия (dE) в слое воздуха 1 см" + per);
     log.line(dashes21);
     log.write("(5X,'r',7X,'2pidE(r)',5X,'+-',8X,'dE(r)',7X,'+-',8X,'IdE(r)',2X,'IdE/IdEmax',/,"
               "3X,'[cm]',5X,'[MeV/cm]',3X,'[MeV/cm]',2X,'[MeV/cm^2]',1X,'[MeV/cm^2]',4X,'[MeV]',6X,'[%]')");
     byRadius(S::RDD, Particle::photon, p, energy);
     log.line(dashes21);
-    log.write("(5X,A)", "Поглощенная доза (D) в слое воздуха 1 см на 1 частицу источника");
+    log.write("(5X,A)", "Поглощенная доза (D) в слое воздуха 1 см" + per);
+    log.write("(5X,A)", "ID(r)- средняя доза на расстоянии от оси до r");
     log.line(dashes21);
     log.write("(5X,'r',10X,'D(r)',7X,'+-',8X,'ID(r)',4X,'ID/IDmax',/,"
-              "3X,'[cm]',6X,'[Gy/cm^2]',2X,'[Gy/cm^2]',4X,'[Gy]',7X,'[%]')");
-    Rows rows;
-    for (int j = 0; j <= FR.count(); ++j) rows.add(FR.from(j), doses[std::size_t(j)], dose[j], dose.percent(j));
+              "3X,'[cm]',8X,'[Gy]',7X,'[Gy]',7X,'[Gy]',7X,'[%]')");
+    const double most = std::ranges::max(means);
+    for (std::size_t j = 0; j < means.size(); ++j)
+        rows.add(FR.from(int(j)), doses[j], means[j], most > 0 ? 100 * means[j] / most : 0);
     log.write("(1(E10.5,2X,4(E10.5,1X)))", rows.cells);
     rule(log, '-');
 }

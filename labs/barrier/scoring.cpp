@@ -22,9 +22,11 @@ void BarrierScores::ZRN2_DPR(Transport &t, const Medium &medium) {
     const Particle &end = t.secondary;
     const bool scored = counts(t), forward = end.Z > p.Z;
     fly(t, medium, [&](int plane, double at) {
+        if (end.Z == p.Z) return; // it only enters the zone behind a plane on which it begins: the next step crosses it
         if (scored) {
-            const double S1 = std::max(t.step.S1, 1e-12);
-            atPlane(p.NP, plane)[fluence] += p.Q / std::max(std::abs(end.Z - p.Z) / S1, 1e-6);
+            // A step may be too short for its length to tell the direction.
+            const double u = t.step.S1 > 1e-9 ? (end.Z - p.Z) / t.step.S1 : p.WZ;
+            atPlane(p.NP, plane)[fluence] += p.Q / std::max(std::abs(u), 1e-6);
         }
         if (!forward || plane < p.NZI) return;
         if (scored) reach(t, plane, at);

@@ -129,26 +129,22 @@ void DepthReport::depth() {
              float(allIntervals(S::stoppedElectrons)));
 }
 
-/// The dose that all particles leave in the substances on the axis.
+/// The dose that all particles leave.
 void DepthReport::dose() {
     log.line(dashes67);
     if (decays) {
         lines(log, {"dD/dt(z)- распределение мощности поглощенной дозы по толщине",
                     "          поглотителя от всех частиц. (нормировка на 1 Бк)",
-                    "           Средняя в слое с заданным R вычисления данных.",
-                    "    ! Рассчитывается только для веществ, находящихся в 1-й по R зоне. !", dashes67,
+                    "           Средняя в слое с заданным R вычисления данных.", dashes67,
                     "dD/dt(z)-distribution of the absorbed dose rate along Z from all",
-                    "              particles. (normalizing to 1 Bq)",
-                    "      It is calculated only for substances of 1-st zone on R.", dashes67});
+                    "              particles. (normalizing to 1 Bq)", dashes67});
         log.write("(5X,'Z',9X,'dD/dt(z)',5X,'+-dD/dt',/,3X,'[cm]',8X,'[mcGy/s]',5X,'[mcGy/s]')");
     } else {
         lines(log, {"Dp(z) - распределение поглощенной дозы по толщине поглотителя",
                     "       от всех частиц. (нормировка на 1 частицу источника)",
-                    "       Средняя по площади с заданным R вычисления данных.",
-                    "! Рассчитывается только для веществ, находящихся в 1-й по R зоне. !", dashes67,
+                    "       Средняя по площади с заданным R вычисления данных.", dashes67,
                     "Dp(z)- distribution of the absorbed dose along Z from all particles.",
-                    "               (normalizing to 1 particle of a source)",
-                    "      It is calculated only for substances of 1-st zone on R.", dashes67});
+                    "               (normalizing to 1 particle of a source)", dashes67});
         log.write("(5X,'Z',11X,'Dp(z)',6X,'+-Dp(z)',/,3X,'[cm]',9X,'[mcGy]',7X,'[mcGy]')");
     }
     Rows rows;
