@@ -6,12 +6,13 @@ namespace {
 
 const std::string line(80, '-');
 
-/// Bounds and middles of cells along one axis, mm; beyond the last one zeros.
+/// Bounds and middles of cells along one axis of the phantom, mm; beyond the last one zeros.
 struct Axis {
     int n;
-    double half, width; // cm
-    double bound(int i) const { return i < n ? 10 * (i * width - half) : i == n ? 10 * half : 0; }
-    double middle(int i) const { return i < n ? 10 * ((i + 0.5) * width - half) : 0; }
+    double low, width; // cm
+    double bound(int i) const { return i <= n ? 10 * (low + i * width) : 0; }
+    double middle(int i) const { return i < n ? 10 * (low + (i + 0.5) * width) : 0; }
+    int centre() const { return (n - 1) / 2; } // the cell
 };
 
 /// Which particles fell on which layer, and how many; the measures of the detector.
@@ -51,8 +52,8 @@ void writeHead(Log &file, const PhantomTask &task, const PhantomScores &scores, 
     file.line("Размеры ОД по X, Y от оси симметрии Z (мм):");
     file.line(" по X =", float(10 * d.X_DET));
     file.line(" по Y =", float(10 * d.Y_DET));
-    file.line(" ось X от ", float(-10 * d.X_DET), " до", float(10 * d.X_DET));
-    file.line(" ось Y от ", float(-10 * d.Y_DET), " до", float(10 * d.Y_DET));
+    file.line(" ось X от ", float(10 * d.X0_DET), " до", float(10 * (d.X0_DET + 2 * d.X_DET)));
+    file.line(" ось Y от ", float(10 * d.Y0_DET), " до", float(10 * (d.Y0_DET + 2 * d.Y_DET)));
     file.line(line);
     file.line(" Число интервалов(слоев) детектора по X =", d.NX_DET);
     file.line(" Ширина слоя детектора по X (мм) =", float(10 * d.DX_DET()));
@@ -84,32 +85,41 @@ void writeDensity(Log &file, const Axis &X, const Axis &Y, auto density) {
     file.line(" f(x,y) для центральных слоев по X и Y (гистограммы)");
     file.line("     X        f(x,Ny/2)       Y       f(Nx/2,y)");
     for (int i = 0; i < rows; ++i)
-        file.write("(1P,4E12.4)", X.bound(i), i < X.n ? density(i, Y.n / 2 - 1) : 0, Y.bound(i),
-                   i < Y.n ? density(X.n / 2 - 1, i) : 0);
+        file.write("(1P,4E12.4)", X.bound(i), i < X.n ? density(i, Y.centre()) : 0, Y.bound(i),
+                   i < Y.n ? density(X.centre(), i) : 0);
     file.line(line);
 }
 
 } // namespace
 
+LayerFiles::LayerFiles(const std::filesystem::path &results) {
+    auto named = [&](std::size_t n, const char *ending) { // in place of its last letters
+        std::string name = results.filename().string();
+        name.resize(name.size() > n ? name.size() - n : name.size());
+        return results.parent_path() / (name + ending);
+    };
+    table = named(2, "xy"), surface = named(3, "dat");
+}
+
 std::string PHAN_NDPXY1OD(const PhantomTask &task, const PhantomScores &scores, const std::filesystem::path &results,
                           std::int64_t NIST) {
     const MainDetector &d = task.detector;
-    const Axis X{d.NX_DET, d.X_DET, d.DX_DET()}, Y{d.NY_DET, d.Y_DET, d.DY_DET()};
+    const Axis X{d.NX_DET, d.X0_DET, d.DX_DET()}, Y{d.NY_DET, d.Y0_DET, d.DY_DET()};
     const double per = 1 / (d.DX_DET() * d.DY_DET() * double(std::max<std::int64_t>(NIST, 1)));
     auto density = [&](int i, int j) {
         return scores.layerCells.sum(std::size_t(i) + std::size_t(X.n) * std::size_t(j)) * per;
     };
 
-    const std::filesystem::path xy = withEnding(results, 2, "xy"), surface = withEnding(xy, 3, "dat");
+    const LayerFiles files(results);
     const char *trouble = "PHAN_NDPXY1OD) ОШИБКА открытия nam_xy1zod:";
     try {
         Log file;
-        file.replace(xy);
+        file.replace(files.table);
         writeHead(file, task, scores, NIST);
         writeDensity(file, X, Y, density);
         file.close();
         trouble = "PHAN_NDPXY1OD) ОШИБКА открытия nam_xy_sur:";
-        file.replace(surface);
+        file.replace(files.surface);
         file.write("(A)", R"-("X(mm)","Y(mm)","f(x,y)[1/cm^2]")-");
         for (int i = 0; i < X.n; ++i)
             for (int j = 0; j < Y.n; ++j)

@@ -22,9 +22,9 @@ public:
 
 private:
     void distribution(const char *title, const std::vector<const char *> &columns, const Bins &bins,
-                      const std::vector<double> &counts, double (Bins::*size)(int) const);
+                      const std::vector<double> &counts, double (Bins::*size)(int) const, double N);
     void recordedKind(int NP);
-    void recordedPlaces(const RecorderTask &recorder, const RecorderTally &tally);
+    void recordedPlaces(const RecorderTask &recorder, const RecorderTally &tally, double N);
 
     Log &log;
     const PhantomTask &task;
@@ -36,7 +36,7 @@ private:
 
 /// Its counts over the sizes of their intervals, and its closing bound.
 void ParticleReport::distribution(const char *title, const std::vector<const char *> &columns, const Bins &bins,
-                                  const std::vector<double> &counts, double (Bins::*size)(int) const) {
+                                  const std::vector<double> &counts, double (Bins::*size)(int) const, double N) {
     log.line(title);
     rule(log, '-', 30);
     lines(log, columns);
@@ -70,28 +70,29 @@ void ParticleReport::recordedKind(int NP) {
     }
     log.line(kind.title);
     log.line(kind.number, tally.N, "  Суммарный вес =", float(tally.QSUM));
-    log.line(kind.share, float(double(tally.N) / double(t.NIST)));
+    log.line(kind.share, float(double(tally.N) / double(task.recorder->histories(t.NIST))));
     rule(log, '-');
     log.line("                   Нормировка на 1-ну историю/распад");
     rule(log, '-');
 
+    const double norm = task.recorder->norm(N);
     distribution("       С П Е К Т Р", energyColumns, NP == Particle::photon ? recorder.photons : recorder.charged,
-                 tally.SP, &Bins::width);
+                 tally.SP, &Bins::width, norm);
     double whole = 0;
-    for (double count : tally.SP) whole += count / N;
+    for (double count : tally.SP) whole += count / norm;
     log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(whole));
     rule(log, '-');
     distribution(" УГЛОВОЕ РАСПРЕДЕЛЕНИЕ", {"     U           N(U)", "    deg         1/str"}, recorder.angles,
-                 tally.UG, &Bins::solidAngle);
+                 tally.UG, &Bins::solidAngle, norm);
     if (recorder.NTYP_PI == RecorderTask::circle)
         distribution(" РАДИАЛЬНОЕ РАСПРЕДЕЛЕНИЕ", {"     R           f(R)", "    cm          1/cm^2"}, recorder.radii,
-                     tally.RAD, &Bins::ringArea);
+                     tally.RAD, &Bins::ringArea, norm);
     else
-        recordedPlaces(recorder, tally);
+        recordedPlaces(recorder, tally, norm);
 }
 
 /// On a rectangle, along both of its sides.
-void ParticleReport::recordedPlaces(const RecorderTask &recorder, const RecorderTally &tally) {
+void ParticleReport::recordedPlaces(const RecorderTask &recorder, const RecorderTally &tally, double N) {
     log.line(" РАСПРЕДЕЛЕНИЯ по X и Y");
     rule(log, '-', 30);
     lines(log,
@@ -115,7 +116,7 @@ void ParticleReport::recordedBeam() {
     log.line(whole ? "                       Файл источника записан."
                    : "         ОШИБКА! Файл источника не записан до конца.");
     log.line(" Число частиц в источнике = ", task.recorder->NPR_WR);
-    log.line(" Число историй/распадов   =", t.NIST);
+    log.line(" Число историй/распадов   =", task.recorder->histories(t.NIST));
     rule(log, '=');
     log.line("      Д А Н Н Ы Е, Р А С С Ч И Т А Н Н Ы Е  Д Л Я  И С Т О Ч Н И К А");
     rule(log, '-');
@@ -141,7 +142,7 @@ void ParticleReport::fallen() {
     double number = 0;
     for (std::size_t i = 0; i < scores.layerSpectrum.size(); ++i)
         number += counts.emplace_back(scores.layerSpectrum.sum(i));
-    distribution(kinds[layer.NP_XYEPART], energyColumns, layer.E_XY, counts, &Bins::width);
+    distribution(kinds[layer.NP_XYEPART], energyColumns, layer.E_XY, counts, &Bins::width, N);
     log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(N > 0 ? number / N : 0));
     log.line(" ЧИСЛО ЧАСТИЦ =", std::int64_t(number));
     const std::string trouble = task.results.empty() ? "" : PHAN_NDPXY1OD(task, scores, task.results, t.NIST);

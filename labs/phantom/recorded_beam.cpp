@@ -25,6 +25,14 @@ void logRoom(Log &log, const std::string &whose, std::size_t particles) {
         log.line(whose + " нужно ОП (Мб):", kB / 1024);
 }
 
+static constexpr const char *mark = "phan_istcalc"; // how the file begins
+
+bool isRecordedBeam(const std::filesystem::path &file) {
+    try {
+        return FramedFile(file, FramedFile::Mode::read).text(80, "заголовок").starts_with(mark);
+    } catch (const LabStop &) { return false; }
+}
+
 static FramedFile open(const std::filesystem::path &path, const std::string &name, Log &log) {
     try {
         return {path, FramedFile::Mode::read};
@@ -43,7 +51,7 @@ static void readHead(FramedFile &file, CheckedRecords &task, const std::string &
     std::array<std::string, 5> head;
     for (std::string &line : head) line = trimmed(file.text(80, "заголовок из 80 символов"));
     log.line("PHAN_ISTCALC) string:", head[0]);
-    if (!head[0].starts_with("phan_istcalc")) {
+    if (!head[0].starts_with(mark)) {
         log.line(" ЭТО НЕ ФАЙЛ С ДАННЫМИ ДЛЯ ИСТОЧНИКА!");
         log.line("phan_istcalc - его начало.");
         task.in.fail(" ЭТО НЕ ФАЙЛ С ДАННЫМИ ДЛЯ ИСТОЧНИКА!  \"" + name + "\"");
@@ -93,10 +101,6 @@ RecordedBeam::RecordedBeam(CheckedRecords &task, const std::filesystem::path &pa
     log.line("В файле параметры для числа частиц =", particles.size());
     log.line("Число историй/распадов =", std::int64_t(closing.E));
     log.line("Данные рассчитаны для Z(mm) =", closing.X / mm);
-    log.line(rule);
-    if (closing.E > 0)
-        log.line("ВЕС ЧАСТИЦЫ ИСТ-КА НА 1 ПЕРВИЧНУЮ ЧАСТИЦУ/РАСПАД =", double(particles.size()) / closing.E);
-    log.line(rule);
     logRoom(log, "Массиву источника", particles.size());
 
     for (RecordedParticle &one : particles) task.require(repair(one), "Файл источника поврежден: " + name);
@@ -104,6 +108,10 @@ RecordedBeam::RecordedBeam(CheckedRecords &task, const std::filesystem::path &pa
     first.Z = closing.X;
     std::erase_if(particles, [&](const RecordedParticle &one) { return !belongs(kindOf(one), kinds); });
     task.check(!particles.empty(), "В файле источника нет таких частиц");
+    log.line(rule);
+    if (closing.E > 0)
+        log.line("ВЕС ЧАСТИЦЫ ИСТ-КА НА 1 ПЕРВИЧНУЮ ЧАСТИЦУ/РАСПАД =", double(particles.size()) / closing.E);
+    log.line(rule);
     log.line("*** Массив источника PHAN_ISTCALC размещен!");
     log.line("*** Массив источника PHAN_ISTCALC заполнен!");
     log.line("   Параметры 1-й частицы");

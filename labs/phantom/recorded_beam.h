@@ -17,6 +17,9 @@ inline bool belongs(int NP, int kinds) {
 /// Tells how much memory so many of them take.
 void logRoom(Log &log, const std::string &whose, std::size_t particles);
 
+/// Whether there is a file of recorded particles under this name.
+bool isRecordedBeam(const std::filesystem::path &file);
+
 class RecordedBeam {
 public:
     RecordedBeam() = default;

@@ -13,7 +13,15 @@ Recorder::Recorder(RecordReader &in, int NP_ISTDAT, std::span<const double> ZP, 
     create(log);
 }
 
+std::filesystem::path Recorder::nam_sqrpi() const {
+    std::filesystem::path file = task.nam_istdat;
+    return file += ".sur";
+}
+
 void Recorder::create(Log &log) {
+    if (task.NP_SQPI >= 0 && std::filesystem::exists(onDisk(nam_sqrpi())))
+        throw LabStop("ERROR open nam_sqrpi (***.sur)! Remove/rename an old file. " + nam_sqrpi().filename().string(),
+                      "  Create nam_istdat ");
     try {
         store.reserve(std::size_t(task.NPR_MAX));
     } catch (const std::exception &) {
@@ -85,16 +93,15 @@ void Recorder::flown(const Transport &t) {
         return;
     }
     store.push_back(one);
-    NIST_LAST = t.NIST;
 }
 
 void Recorder::append(const Transport &t) {
-    if (!file || NPR_WR >= whole) return;
+    if (!file || whole == 0) return;
     try {
         file->stepBack();
         for (std::size_t i = NPR_WR; i < whole; ++i) write(store[i]);
-        double n = double(whole), last = double(NIST_LAST);
-        write({n, last, task.Z_ISTDAT, task.R_ISTDAT, n, last, n, double(t.NIST)});
+        double n = double(whole), N = double(histories(t.NIST));
+        write({n, N, task.Z_ISTDAT, task.R_ISTDAT, n, N, n, double(t.NIST)});
         file->flush();
     } catch (const LabStop &stop) {
         t.log.line("PHANTOM_ISTDAT) Нет записи в файл ист-ка! NIST=", t.NIST);
@@ -198,16 +205,13 @@ std::string Recorder::writeSurface(const Transport &t, bool decays) {
     t.log.line("PHANTOM_ISTDAT(6) NP_SQPI,i:", task.NP_SQPI, particles);
     if (particles <= 100) return "";
 
-    std::filesystem::path nam_sqrpi = task.nam_istdat;
-    nam_sqrpi += ".sur";
-    if (std::filesystem::exists(onDisk(nam_sqrpi)))
-        return "ERROR open nam_sqrpi (***.sur)! Remove/rename an old file. " + nam_sqrpi.filename().string();
+    const std::int64_t NIST = histories(t.NIST);
     try {
         Log out;
-        out.replace(nam_sqrpi);
-        writeHead(out, task, particles, t.NIST, decays);
+        out.replace(nam_sqrpi());
+        writeHead(out, task, particles, NIST, decays);
         writeAxis(out, "X", task.x), writeAxis(out, "Y", task.y);
-        writeCells(out, task, surface, t.NIST);
+        writeCells(out, task, surface, NIST);
         out.close();
     } catch (const LabStop &stop) { return stop.what(); }
     t.log.line("Файл пространственного распределения прямоугольного ПИ создан");

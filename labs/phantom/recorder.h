@@ -27,11 +27,21 @@ public:
 
     /// The current particle has flown to the secondary slot: it is recorded when it has crossed the plane.
     void flown(const Transport &t);
-    /// The history ended well, or it failed and leaves nothing.
-    void keep() { whole = store.size(); }
-    void discard() { store.resize(whole); }
+    /// The history ended well, or it failed and leaves nothing. `norm` is what results are divided by so far.
+    void keep(std::int64_t NIST, double norm) {
+        if (store.size() > whole) last = {NIST, norm};
+        whole = store.size();
+    }
+    void discard() {
+        store.resize(whole);
+        full = full && std::int64_t(whole) >= task.NPR_MAX;
+    }
     /// The store is full, and the run is to end.
     bool ends() const { return full && task.NP_ISTDAT < 2; }
+
+    /// What its particles belong to: all histories, of a full file those up to its last particle.
+    std::int64_t histories(std::int64_t NIST) const { return full ? last.NIST : NIST; }
+    double norm(double all) const { return full ? last.norm : all; }
 
     /// Before each report: what came since the last one joins the file and the tallies. A file that cannot grow is
     /// told.
@@ -47,6 +57,7 @@ public:
 
 private:
     void create(Log &log);
+    std::filesystem::path nam_sqrpi() const; // of the distribution over the rectangle
     void count(const RecordedParticle &one);
     void write(const RecordedParticle &one) { file->write(std::as_bytes(std::span(&one, 1))); }
 
@@ -54,6 +65,9 @@ private:
     std::vector<RecordedParticle> store;
     std::vector<double> surface; // DAT_SQPI, by x and y
     std::size_t whole = 0;       // particles of histories that ended well
-    std::int64_t NIST_LAST = 0;
-    bool full = false;
+    struct {
+        std::int64_t NIST = 0;
+        double norm = 0;
+    } last;            // history that has left particles
+    bool full = false; // one more had no room
 };

@@ -19,7 +19,7 @@ RecorderTask::RecorderTask(RecordReader &reader, int NP_ISTDAT, std::span<const 
     log.line("PHANTOM_ISTDAT)  БУДЕТ СОЗДАН ФАЙЛ ПЛОСКОГО ИСТОЧНИКА");
     std::string name = trimmed(part(reader.line("имя файла источника"), 0, 20));
     in.require(!name.empty(), "ОШИБКА! Нет имени файла источника");
-    nam_istdat = folder / storedPath(name).filename(); // no task writes elsewhere
+    nam_istdat = storedBelow(folder, name);
     log.line("ИМЯ  nam_istdat: ", nam_istdat.string());
     tit_istdat = part(reader.line("заголовок файла источника"), 0, 80);
     log.line("ЗАГОЛОВОК  tit_istdat: ", tit_istdat);

@@ -309,7 +309,7 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
     Log &log = block.log;
     Emitter &emitter = first.emitter;
     std::string name = trimmed(part(block.in.line("имя файла данных источника"), 0, 20));
-    const std::filesystem::path path = site.folder / storedPath(name).filename();
+    const std::filesystem::path path = storedBelow(site.folder, name);
     log.line("Имя файла данных источника:", path.string());
     block.read("расстояние источника по Z (мм) и вес Q0", emitter.Z0, emitter.Q0);
     log.line("Расстояние ист-ка по Z(mm)=", emitter.Z0);

@@ -1,5 +1,6 @@
 #include "labs/phantom/task.h"
 #include "constants/units.h"
+#include "labs/phantom/layer_files.h"
 #include "labs/phantom/zone_records.h"
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
@@ -18,12 +19,6 @@ std::size_t affordableCells() {
     return std::size_t(std::min(memory / 2 / 24, 1e8));
 }
 } // namespace
-
-std::filesystem::path withEnding(const std::filesystem::path &file, std::size_t n, const std::string &ending) {
-    std::string name = file.filename().string();
-    name.resize(name.size() > n ? name.size() - n : name.size());
-    return file.parent_path() / (name + ending);
-}
 
 std::string readSecondTitle(RecordReader &in, Log &log) {
     std::string line = in.line("вторая строка названия");
@@ -61,6 +56,18 @@ PhantomTask::PhantomTask(RecordReader &reader, const TaskPlace &place, Transport
     readSource(in, place, t);
 }
 
+/// A file that the task names must not be one that the run replaces.
+void PhantomTask::checkName(CheckedRecords &in, const std::filesystem::path &file) const {
+    auto same = [&](const std::filesystem::path &other) {
+        return lowerCase(file.lexically_normal().string()) == lowerCase(other.lexically_normal().string());
+    };
+    const LayerFiles own(results);
+    const bool taken =
+        !results.empty() && (same(results) || (layer.NP_XYEPART >= 0 && (same(own.table) || same(own.surface))));
+    in.check(!taken,
+             "Под именем " + file.filename().string() + " расчет запишет свои результаты: дайте файлу другое имя");
+}
+
 void PhantomTask::readRecorder(CheckedRecords &in, const TaskPlace &place) {
     Log &log = in.log;
     int NP_ISTDAT = in.value<int>("признак создания файла источника NP_ISTDAT");
@@ -69,6 +76,7 @@ void PhantomTask::readRecorder(CheckedRecords &in, const TaskPlace &place) {
     if (NP_ISTDAT > 0)
         recorder =
             std::make_unique<Recorder>(in.in, NP_ISTDAT, phantom.ZZON, phantom.XY_MAX, place.file.parent_path(), log);
+    if (recorder) checkName(in, recorder->task.nam_istdat);
     log.line(dashes);
 }
 
@@ -85,8 +93,9 @@ void PhantomTask::readDoseFile(CheckedRecords &in, const TaskPlace &place) {
                  "NZ_YXDOSE должен быть от 1 до " + std::to_string(detector.NLAY_Z));
         std::string name = trimmed(part(in.in.line("имя файла YX-распределения"), 0, 20));
         in.check(!name.empty(), "Нет имени файла YX-распределения");
-        std::filesystem::path file = place.file.parent_path() / storedPath(name).filename();
+        std::filesystem::path file = storedBelow(place.file.parent_path(), name);
         log.line("ИМЯ  nam_YXdose: ", file.string());
+        checkName(in, file);
         log.line("Создаем файл YX-распред-я погл. энергии для Z-слоя ОД =", NZ_YXDOSE);
         const std::string trouble = " ERROR open nam_YXdose! Remove/rename an old file. " + name;
         while (std::filesystem::exists(onDisk(file)))
@@ -288,11 +297,15 @@ void PhantomTask::readLayer(CheckedRecords &in, const Transport &t) {
     }
     const double least = layer.NP_XYEPART == 0 ? t.EGL : layer.NP_XYEPART == 3 ? t.EPL : t.EEL;
     layer.E_XY = layerEnergies(in, least, EMAX_XY, NE_XY, NSCALE_XY);
-    std::filesystem::path xy = withEnding(results, 2, "xy");
-    log.line("Имя файла X,Y распр-я частиц на n-м слое ОД=", xy.string());
+    const LayerFiles files(results);
+    log.line("Имя файла X,Y распр-я частиц на n-м слое ОД=", files.table.string());
     log.line(dashes);
-    log.line("Имя файла X,Y распр. частиц на n-м слое ОД для построения поверхности=",
-             withEnding(xy, 3, "dat").string());
+    log.line("Имя файла X,Y распр. частиц на n-м слое ОД для построения поверхности=", files.surface.string());
+    for (const std::filesystem::path &file : {files.table, files.surface})
+        in.check(results.empty() || !isRecordedBeam(file),
+                 "Файл " + file.filename().string() +
+                     " - записанный источник частиц, а расчет пишет под этим именем частицы на слое детектора: "
+                     "переименуйте его или задачу");
 }
 
 static const std::string attention = "!!!!!!!!!!!!!!!!!!! ВНИМАНИЕ !!!!!!!!!!!!!!!!!!!!!!!!!";

@@ -21,9 +21,6 @@ struct LayerParticles {
     bool counts(int NP) const { return belongs(NP, NP_XYEPART); }
 };
 
-/// The name of a file that belongs to another one: its last `n` letters become `ending`.
-std::filesystem::path withEnding(const std::filesystem::path &file, std::size_t n, const std::string &ending);
-
 /// What surrounds a task.
 struct TaskPlace {
     std::filesystem::path file;             // the task file; what it names lies beside it
@@ -79,6 +76,7 @@ private:
     void readLayer(CheckedRecords &in, const Transport &t);
     void readFields(CheckedRecords &in);
     void readField(CheckedRecords &in, int NZ);
+    void checkName(CheckedRecords &in, const std::filesystem::path &file) const;
     void readRecorder(CheckedRecords &in, const TaskPlace &place);
     void readDoseFile(CheckedRecords &in, const TaskPlace &place);
     void readReports(CheckedRecords &in);

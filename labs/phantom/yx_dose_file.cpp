@@ -1,13 +1,17 @@
 #include "labs/phantom/yx_dose_file.h"
+#include "platform/files/codepage.h"
+#include <fstream>
 #include <string>
 #include <utility>
 
 static const std::string dashes(48, '-');
+static constexpr int numberWidth = 20;
 
 void YXDose::begin(const MainDetector &d) {
     file.line("YX-распределение погл. энергии в ОД для слоя по Z =", NZ_YXDOSE);
     file.line("Данные из задачи:", task);
-    file.line("          Число историй/распадов =", 0);
+    file.line("          Число историй/распадов =" + std::string(numberWidth, ' '));
+    historiesEnd = std::filesystem::file_size(file.path()) - 1;
     file.line(dashes);
     file.line("Толщина слоя детектора по Z [мм] =", 10 * d.DZ_DET());
     file.line("-----------");
@@ -26,14 +30,22 @@ void YXDose::begin(const MainDetector &d) {
     file.line(dashes);
 }
 
+/// The head has the number of the last results.
+void YXDose::tellHistories(std::int64_t NIST) {
+    std::fstream head(file.path(), std::ios::binary | std::ios::in | std::ios::out);
+    head.seekp(std::streamoff(historiesEnd) - numberWidth);
+    head << fit(" " + std::to_string(NIST), numberWidth);
+}
+
 void YXDose::write(std::int64_t NIST, const MainDetector &d, const std::function<double(int, int)> &energy) {
     if (!std::exchange(begun, true)) begin(d);
+    tellHistories(NIST);
     file.line("NIST =", NIST);
     for (int IY = 1; IY <= d.NY_DET; ++IY) {
         std::string row;
         for (int IX = 1; IX <= d.NX_DET; ++IX) {
             double E = energy(IX, IY);
-            row += E == 0 || E >= 0.01 ? formatted("(F10.3)", E) : formatted("(1P,E10.3)", E);
+            row += E == 0 || E >= 1 ? formatted("(F10.3)", E) : formatted("(1P,E10.3)", E);
         }
         file.write("(A)", row);
     }

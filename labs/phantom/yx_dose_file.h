@@ -25,8 +25,10 @@ public:
 
 private:
     void begin(const MainDetector &detector);
+    void tellHistories(std::int64_t NIST);
 
     std::string task;
     Log file;
-    bool begun = false; // the head comes with the first results: until then the grid may change
+    bool begun = false;              // the head comes with the first results: until then the grid may change
+    std::uintmax_t historiesEnd = 0; // where their number ends in the head
 };

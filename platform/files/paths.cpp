@@ -13,6 +13,13 @@ fs::path storedPath(std::string_view text) {
     return path;
 }
 
+fs::path storedBelow(const fs::path &folder, std::string_view text) {
+    const fs::path path = storedPath(text);
+    const bool elsewhere = path.is_absolute() || std::ranges::find(path, "..") != path.end() ||
+                           path.string().find(':') != std::string::npos; // a drive
+    return elsewhere ? folder / path.filename() : onDisk((folder / path).parent_path()) / path.filename();
+}
+
 fs::path onDisk(const fs::path &path) {
     std::error_code none;
     if (fs::exists(path, none)) return path;

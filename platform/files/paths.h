@@ -6,6 +6,9 @@
 #include <vector>
 
 std::filesystem::path storedPath(std::string_view text); // of a path stored with backslashes; trailing blanks are cut
+/// The file that a text in this folder names: there or in a folder below. Of a path that would lead elsewhere only the
+/// name counts.
+std::filesystem::path storedBelow(const std::filesystem::path &folder, std::string_view text);
 
 /// The path with the letters that its folders and file have on the disk. Parts that don't exist stay as given.
 std::filesystem::path onDisk(const std::filesystem::path &path);

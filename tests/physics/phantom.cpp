@@ -69,6 +69,7 @@ struct PhantomRun : ShippedLab {
     explicit PhantomRun(const TaskText &text, bool now = true, const std::filesystem::path &recorded = {}) {
         if (!recorded.empty()) std::filesystem::copy(recorded, scratch.path);
         std::ofstream(scratch.path / "task.dfm") << to1251(text.text(t.matter.constants.KCB));
+        log.replace(scratch.path / "task.rfm");
         RecordReader in(scratch.path / "task.dfm");
         task = std::make_unique<PhantomTask>(in, TaskPlace{scratch.path / "task.dfm", "install/ist_rad.txt"}, t);
         histories = std::make_unique<PhantomHistories>(*task, t);
@@ -86,6 +87,19 @@ struct PhantomRun : ShippedLab {
         for (std::size_t i = 0; i < 9; ++i) all += sum(PhantomScores::escapes + i);
         return all;
     }
+    /// What the results file says behind a whole run.
+    std::string report() {
+        ZARNE_PHANTOM(*histories, t);
+        return results();
+    }
+    std::string results() {
+        log.close();
+        return written("task.rfm");
+    }
+    std::string written(const char *name) const {
+        std::ifstream file(scratch.path / name);
+        return from1251(std::string(std::istreambuf_iterator<char>(file), {}));
+    }
     double inCells() const {
         double all = 0;
         const Tally &cells = histories->scores.cells;
@@ -93,6 +107,12 @@ struct PhantomRun : ShippedLab {
         return all;
     }
 };
+
+/// The number behind a text; NAN where there is no such text.
+double numberAfter(const std::string &text, const std::string &words) {
+    const std::size_t at = text.find(words);
+    return at == text.npos ? NAN : std::strtod(text.c_str() + at + words.size(), nullptr);
+}
 
 } // namespace
 
@@ -283,24 +303,16 @@ TEST(Phantom, ItsReportComesWithItsFiles) {
     text.grid = "2 3 2", text.histories = 1000;
     text.layer = "0 1 1 10 1", text.doseFile = "1 2\nlayer.txt           a comment";
     PhantomRun run(text, false);
-    run.task->run.NIST_PR = 400, run.task->results = run.scratch.path / "task.rfm";
+    run.task->run.NIST_PR = 400;
     run.histories->intermediate = run.scratch.path / "res_prom.ftm";
-    run.log.replace(run.task->results);
-    ZARNE_PHANTOM(*run.histories, run.t);
-    run.log.close();
-
-    auto read = [&](const char *name) {
-        std::ifstream file(run.scratch.path / name);
-        std::string bytes(std::istreambuf_iterator<char>(file), {});
-        return from1251(bytes);
-    };
     auto has = [](const std::string &text, const std::string &part) { return text.find(part) != text.npos; };
-    EXPECT_TRUE(has(read("task.rfm"), "NSBOJ= 0"));
-    EXPECT_TRUE(has(read("res_prom.ftm"), "= 800"));
-    EXPECT_TRUE(has(read("task.rxy"), " Число частиц, упавших на слой ОД = 1000"));
-    std::string surface = read("task.dat"), dose = read("layer.txt");
+    EXPECT_TRUE(has(run.report(), "NSBOJ= 0"));
+    EXPECT_TRUE(has(run.written("res_prom.ftm"), "= 800"));
+    EXPECT_TRUE(has(run.written("task.rxy"), " Число частиц, упавших на слой ОД = 1000"));
+    std::string surface = run.written("task.dat"), dose = run.written("layer.txt");
     EXPECT_EQ(std::count(surface.begin(), surface.end(), '\n'), 1 + 4 * 6);
     EXPECT_TRUE(has(dose, "NIST = 400") && has(dose, "NIST = 1000"));
+    EXPECT_EQ(numberAfter(dose, "Число историй/распадов ="), 1000);
 
     std::istringstream last(dose.substr(dose.find("NIST = 1000") + 11));
     double sum = 0, E;
@@ -435,7 +447,8 @@ TEST(Phantom, ARefusedTaskLeavesNoFileInTheWayOfTheNextAttempt) {
     text.recorder = "1\nplane\ntitle\n1 50 0\n50\n10 5\n1 0.1 0.1 90\n10 10 9\n9", text.doseFile = "1 2\nlayer";
     text.source = "phan_ist5";
     const std::filesystem::path file = scratch.path / "task.dfm";
-    std::ofstream(file) << to1251(text.text(t.matter.constants.KCB));
+    auto write = [&] { std::ofstream(file) << to1251(text.text(t.matter.constants.KCB)); };
+    write();
     auto trouble = [&]() -> std::string {
         RecordReader in(file);
         try {
@@ -449,6 +462,12 @@ TEST(Phantom, ARefusedTaskLeavesNoFileInTheWayOfTheNextAttempt) {
     std::ofstream(scratch.path / "LAYER") << "old"; // the same name for the user
     EXPECT_NE(trouble().find("Remove/rename an old file. layer"), std::string::npos);
     EXPECT_EQ(std::filesystem::file_size(scratch.path / "LAYER"), 3);
+
+    text.recorder = "1\nplane\ntitle\n1 50 1\n50 50\n10 5\n1 0.1 0.1 90\n10 10 9\n2 2 0";
+    write();
+    std::ofstream(scratch.path / "plane.SUR") << "old";
+    EXPECT_NE(trouble().find("(***.sur)! Remove/rename an old file."), std::string::npos);
+    EXPECT_FALSE(std::filesystem::exists(scratch.path / "plane"));
 }
 
 TEST(Phantom, ReplayedParticlesLeaveTheDoseOfThoseThatWereRecorded) {
@@ -463,14 +482,71 @@ TEST(Phantom, ReplayedParticlesLeaveTheDoseOfThoseThatWereRecorded) {
     text.histories = int(particles), text.source = "phan_istcalc\nplane\n10 1\n5";
     PhantomRun second(text, false, first.scratch.path / "plane");
     second.task->NPR2_NDP = true;
-    second.log.replace(second.scratch.path / "report");
-    ZARNE_PHANTOM(*second.histories, second.t);
-    second.log.close();
+    std::string report = second.report();
     double expected = first.inCells(), error = first.histories->scores.sums.error(PhantomScores::zones + 3, 40000);
     EXPECT_NEAR(second.inCells() * particles / 40000, expected, 4 * error);
 
-    std::ifstream file(second.scratch.path / "report");
-    std::string report = from1251(std::string(std::istreambuf_iterator<char>(file), {}));
     report.erase(0, report.find("МЕДИЦИНСКОГО"));
     EXPECT_NE(report.find(std::to_string(second.t.NIST) + "\n-----"), report.npos); // no kind of particle between
+}
+
+TEST(Phantom, TheLayerTableKnowsWhereItsDetectorStands) {
+    TaskText text; // 11 cells of 4 mm round X = 20 mm; the beam falls on the middle
+    text.grid = "1 11 11", text.zones = "1\n4\n2 10 20 0 22 22 1", text.histories = 100, text.layer = "0 1 1 1 1";
+    text.source = "phan_ist\n0\n0\n0\n1\n0 0\n20 0 0\n1\n0";
+    PhantomRun run(text, false);
+    run.report();
+    const std::string table = run.written("task.rxy");
+    std::istringstream profile(table.substr(table.find("f(Nx/2,y)") + 9));
+    double X, alongX, Y, alongY, middle[2] = {NAN, NAN};
+    while (profile >> X >> alongX >> Y >> alongY)
+        if (alongX > 0 && alongY > 0) middle[0] = X + 2, middle[1] = Y + 2;
+    EXPECT_NEAR(middle[0], 20, 1e-6);
+    EXPECT_NEAR(middle[1], 0, 1e-6);
+}
+
+TEST(Phantom, AFullFileOfParticlesBelongsToTheHistoriesThatFilledIt) {
+    TaskText text;
+    text.histories = 20000;
+    double weights[2];
+    for (int full : {0, 1}) {
+        text.recorder = "2\nplane\ntitle\n1 50 1\n100 100\n" + std::string(full ? "4000" : "40000") +
+                        " 5\n2 0.01 0.01 90\n10 10 9\n4 4 0";
+        PhantomRun run(text, false);
+        const std::string report = run.report(), surface = run.written("plane.sur");
+        weights[full] = numberAfter(report, "Вес 1 фотона на 1 первичную частицу =");
+        EXPECT_NEAR(numberAfter(surface, "Вклад (вес) на одну первичную частицу ="), weights[full], 1e-6);
+        EXPECT_NEAR(numberAfter(report, "ИНТЕГРАЛ от СПЕКТРА ="), weights[full], 1e-5);
+
+        double all = 0, kinds[3]; // replayed: photons, electrons, all
+        for (int i = 0; i < 3; ++i) {
+            TaskText replay;
+            replay.source = "phan_istcalc\nplane\n10 1\n" + std::to_string(i < 2 ? i : 5);
+            PhantomRun second(replay, false, run.scratch.path / "plane");
+            kinds[i] = numberAfter(second.results(), "ВЕС ЧАСТИЦЫ ИСТ-КА НА 1 ПЕРВИЧНУЮ ЧАСТИЦУ/РАСПАД =");
+            if (i < 2) all += kinds[i];
+        }
+        EXPECT_NEAR(kinds[0], weights[full], 1e-6);
+        EXPECT_LT(kinds[1], 0.1 * kinds[0]);
+        EXPECT_NEAR(all, kinds[2], 1e-9);
+    }
+    EXPECT_NEAR(weights[1], weights[0], 0.03 * weights[0]);
+}
+
+TEST(Phantom, ATableOfParticlesReplacesNoRecordedSource) {
+    TaskText text;
+    text.histories = 200, text.recorder = "1\nTask.dat\ntitle\n1 50 0\n50\n10 5\n2 0.1 0.1 90\n10 10 9\n9";
+    PhantomRun recording(text, false);
+    recording.report();
+    auto refusal = [&](const std::filesystem::path &recorded = {}) -> std::string {
+        try {
+            PhantomRun(text, false, recorded);
+        } catch (const LabStop &stop) { return stop.what(); }
+        return "";
+    };
+    text.layer = "0 1 1 1 1";
+    EXPECT_NE(refusal().find("дайте файлу другое имя"), std::string::npos);
+    text.recorder = "0";
+    EXPECT_NE(refusal(recording.scratch.path / "Task.dat").find("записанный источник"), std::string::npos);
+    EXPECT_EQ(refusal(), "");
 }

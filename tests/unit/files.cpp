@@ -204,6 +204,15 @@ TEST_F(Files, FramedRecordsGrowAndAreReadBack) {
     EXPECT_THROW(wrong.read(bytes(read), "частица"), LabStop); // the first record has another size
 }
 
+TEST_F(Files, ATaskNamesFilesOfItsOwnFolderAndBelow) {
+    fs::create_directory(folder / "SUB");
+    const std::pair<const char *, fs::path> cases[] = {
+        {"a.ist", "a.ist"},           {"SUB\\a.ist", "SUB/a.ist"},     {"sub/a.ist ", "SUB/a.ist"},
+        {"..\\a.ist", "a.ist"},       {"SUB\\..\\..\\a.ist", "a.ist"}, {"C:\\DATA\\a.ist", "a.ist"},
+        {"\\\\HOST\\a.ist", "a.ist"}, {"/etc/a.ist", "a.ist"}};
+    for (auto &[text, file] : cases) EXPECT_EQ(storedBelow(folder, text), folder / file) << text;
+}
+
 TEST_F(Files, StoredPathsAndLettersFindTheirFiles) {
     fs::create_directories(folder / "Barrier");
     for (const char *name : {"Barrier/b.DBR", "Barrier/A.dbr", "Barrier/Задача.Dbr", "Barrier/c.txt"}) make(name, "");
