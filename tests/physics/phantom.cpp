@@ -5,6 +5,7 @@
 #include "platform/files/paths.h"
 #include "scoring/task_file.h"
 #include "tests/pencil_beam.h"
+#include "tests/results_file.h"
 #include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <fstream>
@@ -87,15 +88,12 @@ struct PhantomRun : ShippedLab {
         for (std::size_t i = 0; i < 9; ++i) all += sum(PhantomScores::escapes + i);
         return all;
     }
-    /// What the results file says behind a whole run.
-    std::string report() {
+    /// A whole run with its report.
+    void report() {
         ZARNE_PHANTOM(*histories, t);
-        return results();
-    }
-    std::string results() {
         log.close();
-        return written("task.rfm");
     }
+    ResultsFile file(const char *name = "task.rfm") const { return ResultsFile(scratch.path / name); }
     std::string written(const char *name) const {
         std::ifstream file(scratch.path / name);
         return from1251(std::string(std::istreambuf_iterator<char>(file), {}));
@@ -107,12 +105,6 @@ struct PhantomRun : ShippedLab {
         return all;
     }
 };
-
-/// The number behind a text; NAN where there is no such text.
-double numberAfter(const std::string &text, const std::string &words) {
-    const std::size_t at = text.find(words);
-    return at == text.npos ? NAN : std::strtod(text.c_str() + at + words.size(), nullptr);
-}
 
 } // namespace
 
@@ -306,13 +298,14 @@ TEST(Phantom, ItsReportComesWithItsFiles) {
     run.task->run.NIST_PR = 400;
     run.histories->intermediate = run.scratch.path / "res_prom.ftm";
     auto has = [](const std::string &text, const std::string &part) { return text.find(part) != text.npos; };
-    EXPECT_TRUE(has(run.report(), "NSBOJ= 0"));
+    run.report();
+    EXPECT_TRUE(has(run.written("task.rfm"), "NSBOJ= 0"));
     EXPECT_TRUE(has(run.written("res_prom.ftm"), "= 800"));
     EXPECT_TRUE(has(run.written("task.rxy"), " Число частиц, упавших на слой ОД = 1000"));
     std::string surface = run.written("task.dat"), dose = run.written("layer.txt");
     EXPECT_EQ(std::count(surface.begin(), surface.end(), '\n'), 1 + 4 * 6);
     EXPECT_TRUE(has(dose, "NIST = 400") && has(dose, "NIST = 1000"));
-    EXPECT_EQ(numberAfter(dose, "Число историй/распадов ="), 1000);
+    EXPECT_EQ(run.file("layer.txt").number("Число историй/распадов ="), 1000);
 
     std::istringstream last(dose.substr(dose.find("NIST = 1000") + 11));
     double sum = 0, E;
@@ -482,7 +475,8 @@ TEST(Phantom, ReplayedParticlesLeaveTheDoseOfThoseThatWereRecorded) {
     text.histories = int(particles), text.source = "phan_istcalc\nplane\n10 1\n5";
     PhantomRun second(text, false, first.scratch.path / "plane");
     second.task->NPR2_NDP = true;
-    std::string report = second.report();
+    second.report();
+    std::string report = second.written("task.rfm");
     double expected = first.inCells(), error = first.histories->scores.sums.error(PhantomScores::zones + 3, 40000);
     EXPECT_NEAR(second.inCells() * particles / 40000, expected, 4 * error);
 
@@ -496,11 +490,9 @@ TEST(Phantom, TheLayerTableKnowsWhereItsDetectorStands) {
     text.source = "phan_ist\n0\n0\n0\n1\n0 0\n20 0 0\n1\n0";
     PhantomRun run(text, false);
     run.report();
-    const std::string table = run.written("task.rxy");
-    std::istringstream profile(table.substr(table.find("f(Nx/2,y)") + 9));
-    double X, alongX, Y, alongY, middle[2] = {NAN, NAN};
-    while (profile >> X >> alongX >> Y >> alongY)
-        if (alongX > 0 && alongY > 0) middle[0] = X + 2, middle[1] = Y + 2;
+    double middle[2] = {NAN, NAN};
+    for (const ResultsFile::Row &row : run.file("task.rxy").table("f(Nx/2,y)"))
+        if (row[1] > 0 && row[3] > 0) middle[0] = row[0] + 2, middle[1] = row[2] + 2;
     EXPECT_NEAR(middle[0], 20, 1e-6);
     EXPECT_NEAR(middle[1], 0, 1e-6);
 }
@@ -513,17 +505,18 @@ TEST(Phantom, AFullFileOfParticlesBelongsToTheHistoriesThatFilledIt) {
         text.recorder = "2\nplane\ntitle\n1 50 1\n100 100\n" + std::string(full ? "4000" : "40000") +
                         " 5\n2 0.01 0.01 90\n10 10 9\n4 4 0";
         PhantomRun run(text, false);
-        const std::string report = run.report(), surface = run.written("plane.sur");
-        weights[full] = numberAfter(report, "Вес 1 фотона на 1 первичную частицу =");
-        EXPECT_NEAR(numberAfter(surface, "Вклад (вес) на одну первичную частицу ="), weights[full], 1e-6);
-        EXPECT_NEAR(numberAfter(report, "ИНТЕГРАЛ от СПЕКТРА ="), weights[full], 1e-5);
+        run.report();
+        weights[full] = run.file().number("Вес 1 фотона на 1 первичную частицу =");
+        EXPECT_NEAR(run.file().number("ИНТЕГРАЛ от СПЕКТРА ="), weights[full], 1e-5);
+        EXPECT_NEAR(run.file("plane.sur").number("Вклад (вес) на одну первичную частицу ="), weights[full], 1e-6);
 
         double all = 0, kinds[3]; // replayed: photons, electrons, all
         for (int i = 0; i < 3; ++i) {
             TaskText replay;
             replay.source = "phan_istcalc\nplane\n10 1\n" + std::to_string(i < 2 ? i : 5);
             PhantomRun second(replay, false, run.scratch.path / "plane");
-            kinds[i] = numberAfter(second.results(), "ВЕС ЧАСТИЦЫ ИСТ-КА НА 1 ПЕРВИЧНУЮ ЧАСТИЦУ/РАСПАД =");
+            second.log.close();
+            kinds[i] = second.file().number("ВЕС ЧАСТИЦЫ ИСТ-КА НА 1 ПЕРВИЧНУЮ ЧАСТИЦУ/РАСПАД =");
             if (i < 2) all += kinds[i];
         }
         EXPECT_NEAR(kinds[0], weights[full], 1e-6);

@@ -140,15 +140,16 @@ TEST_F(Phantom, RecordedParticlesAreReplayed) {
             end = p, end.Z = 3, end.E = NP ? E - 1 : E;
             ++t.NIST, recorder.flown(t);
         };
-        fly(0, 1, 0.5, 1, 0.5), recorder.keep();
-        fly(0, 1, 6, 1, 1), recorder.keep(); // beside the area
-        fly(1, 5, -2, 0.8, 1), recorder.keep();
+        auto keep = [&] { recorder.keep(t.NIST, double(t.NIST)); };
+        fly(0, 1, 0.5, 1, 0.5), keep();
+        fly(0, 1, 6, 1, 1), keep(); // beside the area
+        fly(1, 5, -2, 0.8, 1), keep();
         fly(1, 7, 1, 1, 1), recorder.discard(); // its history failed
         recorder.append(t), recorder.append(t); // nothing new the second time
-        fly(0, 2, 1, 0.4, 1), recorder.keep();  // beyond 60 degrees
-        fly(0, 3, 1, 0.9, 1), recorder.keep();
+        fly(0, 2, 1, 0.4, 1), keep();           // beyond 60 degrees
+        fly(0, 3, 1, 0.9, 1), keep();
         EXPECT_FALSE(recorder.ends());
-        fly(0, 4, 1, 0.9, 1), fly(0, 4, 1, 0.9, 1), recorder.keep();
+        fly(0, 4, 1, 0.9, 1), fly(0, 4, 1, 0.9, 1), keep();
         EXPECT_TRUE(recorder.ends());
         recorder.append(t);
         EXPECT_EQ(recorder.tallies[0].N, 3);
@@ -182,7 +183,7 @@ TEST_F(Phantom, APlaneBetweenTwoZonesIsCrossed) {
         end = p, end.Z = 5, end.NZ = 2, end.direction() = {0.8, 0, 0.2}; // between two directions
         recorder.flown(t);
         p = end, end.Z = 6; // it flies on
-        recorder.flown(t), recorder.keep(), recorder.append(t);
+        recorder.flown(t), recorder.keep(1, 1), recorder.append(t);
         EXPECT_EQ(recorder.NPR_WR, 1) << zone;
         recorder.close();
         read("phan_istcalc\n" + name + "\n0 1\n5");
