@@ -70,7 +70,7 @@ static const std::array<double, 10> mottCosines = [] {
 double SELAST(double T, const Absorber &absorber, Lepton kind) {
     double sum = 0;
     for (auto &a : absorber.atoms) {
-        if (kind == Lepton::electron && T < 1000) {
+        if (kind == Lepton::electron && T <= 1000) {
             auto barn = LINTX(T, tables::elastic_electron[0], tables::elastic_electron[a.number()]);
             sum += a.share * 0.6022 / a.A * *barn;
             continue;

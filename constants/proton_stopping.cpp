@@ -90,7 +90,10 @@ ProtonStopping::ProtonStopping(const std::vector<Absorber> &absorbers, const std
 double ProtonStopping::ELOSSPR(const Absorber::Atom &atom, double RO, double T) const {
     int Z = atom.number();
     double energy = 1000 * T / 1.0078, S;
-    if (RO < gasBelow || T >= lowEnergyLimit(Z))
+    if (RO >= gasBelow && Z == 11) { // its two fits are 11 % apart where they would meet
+        double high = std::clamp((T - 1) / 0.6, 0.0, 1.0);
+        S = (1 - high) * PSTOP(Z, energy) + high * PSTOP2(Z, energy);
+    } else if (RO < gasBelow || T >= lowEnergyLimit(Z))
         S = PSTOP2(Z, energy);
     else if (Z <= 92)
         S = PSTOP(Z, energy);

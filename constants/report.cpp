@@ -24,6 +24,24 @@ template <class Row> void table(Log &out, Format format, int rows, Row row) {
     for (int i = 0; i < rows; ++i) out.write(format, row(i));
 }
 
+/// Weight of the smallest molecule with whole numbers of atoms; of 100 atoms where the shares fit none.
+double moleculeWeight(const Constants &c, int first, int last) {
+    double fewest = 1, all = 0; // atoms in a unit of weight: of the rarest element, of all
+    for (int e = first; e < last; ++e) {
+        double atoms = c.element[e][2] / c.element[e][1];
+        fewest = std::min(fewest, atoms), all += atoms;
+    }
+    for (int n = 1; n <= 6; ++n) {
+        bool whole = n * all / fewest < 200;
+        for (int e = first; e < last; ++e) {
+            double atoms = n / fewest * c.element[e][2] / c.element[e][1];
+            whole &= std::abs(atoms - std::round(atoms)) < 0.05;
+        }
+        if (whole) return n / fewest;
+    }
+    return 100 / all;
+}
+
 void composition(Log &out, const Constants &c, int m) {
     auto [first, last] = c.slots(m);
     std::string name = from1251(std::string(c.namesb[m], sizeof c.namesb[m]));
@@ -37,10 +55,10 @@ void composition(Log &out, const Constants &c, int m) {
         out.write("(23X,'C O M P O U N D    S U B S T A N C E')");
         out.write("(33X,A20)", name);
         out.write("(25X,'Density (g/cm3) = ',E12.5)", c.RO[m]);
-        double weight = 0, Zeff = 0;
-        for (int e = first; e < last; ++e) weight += c.element[e][1], Zeff += c.element[e][0] * c.element[e][2];
+        double weight = moleculeWeight(c, first, last), Zeff = 0;
         for (int e = first; e < last; ++e) {
             auto [Z, A, share] = c.element[e];
+            Zeff += Z * share;
             out.write("(10X,I2,'   Z = ',F6.1,'( *',F6.2,') ,',5X,'A = ',F9.4,' ,  ',5X,'D = ',F7.4)", e - first + 1, Z,
                       weight * share / A, A, share);
         }
@@ -251,7 +269,7 @@ void angular(Log &out, const Constants &c, int m, Lepton kind) {
         Eo[k] = c.Eo[k][m], DR[k] = step[k][m];
         double Et = QUIPL(Rn, E, QUIPL(E, Rn, Eo[k]) - DR[k]);
         left[k] = Et / Eo[k];
-        cosine[k] = 1 - (QUIPL(E, turned, Eo[k]) - QUIPL(E, turned, Et));
+        cosine[k] = std::exp(QUIPL(E, turned, Et) - QUIPL(E, turned, Eo[k]));
         OM0[k] = QUIPL(E, collisions, Eo[k]);
     }
     out.write("(1X,'Eo, MeV',40(F8.4,1X))", Eo);

@@ -1,5 +1,6 @@
 #include "constants/task.h"
 #include "constants/tables.h"
+#include "platform/files/records.h"
 #include "tables/absorption_edges.h"
 #include <cmath>
 
@@ -16,14 +17,16 @@ void setLowestAngularEnergies(Task &task) {
 std::string faultOf(const Substance &s) {
     std::string in = "Вещество " + s.name + ": ";
     if (s.elements.empty()) return in + "нет элементов";
-    if (!(s.RO > 0) || !std::isfinite(s.RO)) return in + "плотность должна быть больше 0";
-    double edges = 0;
+    if (!(s.RO > 0 && s.RO <= highestDensity)) return in + "плотность должна быть больше 0 и не больше 30 г/см3";
+    double edges = 0, shares = 0;
     for (auto [Z, A, share] : s.elements) {
         if (!(Z >= 1 && Z <= 100) || Z != std::floor(Z)) return in + "атомный номер должен быть от 1 до 100";
         if (!(A >= 1 && A < 300)) return in + "атомная масса должна быть от 1 до 300";
-        if (!(share > 0 && share <= 1.001)) return in + "доля элемента должна быть от 0 до 1";
-        edges += tables::absorption_edges[int(Z) - 1][1];
+        if (!(share > 0)) return in + "доля элемента должна быть больше 0";
+        edges += tables::absorption_edges[int(Z) - 1][1], shares += share;
     }
+    if (!(shares >= leastShares && shares <= mostShares))
+        return in + "сумма весовых долей должна быть 1, а получается " + formatted("(F6.4)", shares);
     if (edges > edgeRoom) return in + "больше " + std::to_string(edgeRoom) + " краев поглощения фотонов";
     return {};
 }

@@ -3,6 +3,7 @@
 #include "constants/report.h"
 #include "constants/task_file.h"
 #include "platform/files/stop.h"
+#include "tests/results_file.h"
 #include "tests/substances.h"
 #include <cmath>
 #include <cstring>
@@ -182,6 +183,77 @@ TEST(Report, GivesEachKindItsHeadAndItsRows) {
     }
 }
 
+/// A column of a table whose rows begin with their energies, between two of them by a power of the energy.
+double atEnergy(const std::vector<ResultsFile::Row> &rows, double E, std::size_t column) {
+    for (std::size_t i = 1; i < rows.size(); ++i)
+        if (E <= rows[i][0] * 1.0001) {
+            double before = rows[i - 1][column],
+                   share = std::log(E / rows[i - 1][0]) / std::log(rows[i][0] / rows[i - 1][0]);
+            return before * std::pow(rows[i][column] / before, share);
+        }
+    return NAN;
+}
+
+TEST(Report, HoldsPublishedValuesUnderItsHeadings) {
+    Task task = taskOf({water, {element(82)}, {element(11)}, {element(1)}}, 1000);
+    const char *names[] = {"( water )", "( Lead )", "( Sodium )", "( Hydrogen )"};
+    for (int i = 0; i < 4; ++i) task.substances[std::size_t(i)].name = names[i];
+    setLowestAngularEnergies(task);
+    auto c = std::make_unique<Constants>();
+    Log log;
+    Calculation calculation{task, *c, log, "install/CONST", {}};
+    CALCWR(calculation);
+    Scratch scratch;
+    log.open(scratch.folder / "a.frc");
+    CONPPRI(*c, log);
+    log.close();
+    const ResultsFile report(scratch.folder / "a.frc");
+
+    const char *electrons = "E     L     E     K", *protons = "P      R       O", *photons = "P     H     O     T";
+    const struct {
+        const char *substance, *kind, *head;
+        double E;
+        std::size_t column;
+        double published, band; // ICRU 37 and 49, XCOM
+    } cases[] = {
+        {"( water )", electrons, "Opt way", 1, 4, 0.437, 0.03},         // Ro
+        {"( water )", electrons, "(dE/dx)t", 1, 1, 1.862, 0.015},       // (dE/dx)t
+        {"( water )", electrons, "(dE/dx)t", 10, 3, 0.1832, 0.03},      // (dE/dx)r
+        {"( Lead )", electrons, "(dE/dx)t", 1, 2, 1, 0.01},             // (dE/dx)i
+        {"( water )", protons, "Opt way", 100, 3, 7.286, 0.025},        // (dE/dx)i
+        {"( water )", protons, "Opt way", 100, 5, 7.718, 0.025},        // Ro
+        {"( water )", photons, "0.2 - 100 MeV", 1, 8, 0.07072, 0.002},  // S(tout+coh)
+        {"( Lead )", photons, "0.001 - 0.2 MeV", 0.1, 6, 5.549, 0.002}, // S(tout+coh)
+        {"( Lead )", photons, "0.2 - 100 MeV", 1, 8, 0.07102, 0.002},   // S(tout+coh)
+        {"( Lead )", photons, "0.2 - 100 MeV", 1, 1, 0.0181, 0.01},     // S phot
+        {"( Lead )", photons, "0.2 - 100 MeV", 10, 8, 0.04972, 0.002},  // S(tout+coh)
+    };
+    for (const auto &one : cases)
+        EXPECT_NEAR(atEnergy(report.table({one.substance, one.kind, one.head}), one.E, one.column) / one.published, 1,
+                    one.band)
+            << one.substance << " " << one.head << ", column " << one.column;
+    for (const auto &row : report.table({"( Lead )", photons, "0.2 - 100 MeV"}))
+        EXPECT_NEAR(row[7], row[1] + row[2] + row[5] + row[6], 2e-4 * row[7]) << row[0];
+
+    // The mean cosine of a step stands above the distribution that has it.
+    const auto cosines = report.table({"( Lead )", "E l e c t r o n s", "FIGS"});
+    double mean = 0;
+    for (std::size_t i = 1; i < cosines.size(); ++i)
+        mean += (cosines[i][0] - cosines[i - 1][0]) * (cosines[i][1] + cosines[i - 1][1]) / 2;
+    EXPECT_NEAR(report.number({"( Lead )", "E l e c t r o n s", "<COS>t"}), mean, 0.01);
+
+    // No steps where one table or formula takes over from another.
+    auto largestStep = [](const std::vector<ResultsFile::Row> &rows, std::size_t column, double from, double to) {
+        double largest = 0;
+        for (std::size_t i = 1; i < rows.size(); ++i)
+            if (rows[i][0] > from && rows[i][0] < to)
+                largest = std::max(largest, std::abs(rows[i][column] / rows[i - 1][column] - 1));
+        return largest;
+    };
+    EXPECT_LT(largestStep(report.table({"( Hydrogen )", electrons, "(dE/dx)t"}), 7, 10, 1001), 0.01); // S elast
+    EXPECT_LT(largestStep(report.table({"( Sodium )", protons, "Opt way"}), 3, 0.5, 5), 0.07);        // (dE/dx)i
+}
+
 TEST(TaskFile, KeepsTheTask) {
     Scratch scratch;
     Task task = taskOf({{element(82)}, water, {element(6)}}, 100);
@@ -233,6 +305,13 @@ TEST(TaskLimits, ASubstanceIsRefusedAsSoonAsItIsComplete) {
     };
     EXPECT_EQ(heavy(4), "");
     EXPECT_NE(heavy(5), "") << "more absorption edges than its photon tables hold";
+
+    Substance s{"( x )", 1, {element(1, 0.5), element(8, 0.1)}};
+    EXPECT_NE(faultOf(s).find("0.6"), std::string::npos) << "sum of the shares: " << faultOf(s);
+    s.elements = {element(1, 0.1119), element(8, 0.879)};
+    EXPECT_EQ(faultOf(s), "");
+    s.RO = 7874;
+    EXPECT_NE(faultOf(s), "") << "kg/m3";
 }
 
 TEST(TaskLimits, AngularTablesBeginAboveTheGrid) {
