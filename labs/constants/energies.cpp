@@ -142,6 +142,16 @@ bool offer(ConstLab &lab, const EnergyQuestion &q) {
     return false;
 }
 
+/// An old task's value may be kept, unless no calculation can take it.
+void settle(ConstLab &lab, const EnergyQuestion &q) {
+    for (;;) {
+        offer(lab, q);
+        auto why = q.refusal(lab.task, lab.task.*q.value);
+        if (!why) return;
+        lab.view.tellBelow(why, 3000);
+    }
+}
+
 void logAngularEnergies(ConstLab &lab) {
     lab.w.log.line(lab.routine("E") + " EMAGS:", lab.task.EMAGS);
     int i = 0;
@@ -195,10 +205,16 @@ void CONST_OLD_E(ConstLab &lab) {
         if (!why) why = refuseEmax(task, task.EM);
         if (why) lab.view.tellBelow(why, 3000);
     }
+    // No question asks for these: where the file has them wrong, they are chosen as for a new task.
+    if (!(1.25 * task.EMI <= task.EMAGS && task.EMAGS <= task.EM)) task.EMAGS = highestAngularEnergy(task.EM);
+    if (!(task.EMI_MU >= 0.001 && task.EMI_MU < task.EMA_MU)) {
+        show(lab, "EMI_MU", 7, task.EMI_MU = std::max(task.EMI, 0.7));
+        show(lab, "EMA_MU", 8, task.EMA_MU = std::max(task.EM, 10 * task.EMI_MU));
+    }
     setLowestAngularEnergies(task);
     logAngularEnergies(lab);
-    offer(lab, Eion);
-    offer(lab, Erad);
-    offer(lab, oldMuonCut);
+    settle(lab, Eion);
+    settle(lab, Erad);
+    settle(lab, oldMuonCut);
     lab.view.clearStatus();
 }

@@ -112,7 +112,9 @@ void askForResults(ConstLab &lab) {
     lab.file = askFor(lab, constantsFile);
     lab.w.log.line(lab.routine("F") + " NPRZAP_FRC=", int(lab.report));
     lab.w.log.line(lab.routine("F") + " NPRZAP_FCE=", int(lab.file));
-    for (auto list : {"files_fdc", "files_frc", "files_fce"}) std::filesystem::remove(lab.w.paths.const_path / list);
+    std::error_code refused;
+    for (auto list : {"files_fdc", "files_frc", "files_fce"})
+        std::filesystem::remove(lab.w.paths.const_path / list, refused);
     lab.view.clearStatus();
 }
 

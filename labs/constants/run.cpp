@@ -25,12 +25,25 @@ static void CONST_SET_WIND(Workstation &w) {
     COLTEXTG(15, 12, 6, "C O N S T");
 }
 
+static void logPaths(Workstation &w) {
+    static constexpr struct {
+        const char *label, *below;
+    } paths[] = {{"CONST_PODG) rwin= ", "rwin"}, {" path_dirfdc= ", "FDC/"},    {" files_fdc= ", "files_fdc"},
+                 {" path_dirfrc= ", "FRC/"},     {" files_frc= ", "files_frc"}, {" path_dirfce= ", "FCE/"},
+                 {" files_fce= ", "files_fce"},  {" esls_tab= ", "esls.tab"},   {" scoh_tab= ", "scoh.tab"},
+                 {" spar_tab= ", "spar.tab"},    {" strip_tab= ", "strip.tab"}, {" dedxp_tab= ", "dedx_p.tab"}};
+    for (auto [label, below] : paths) w.log.line(label, (w.paths.const_path / below).string());
+}
+
 /// The folders of the lab's files, each with its list file for other programs: files_fdc, files_frc, files_fce.
-/// True when there are old tasks.
+/// True when there are old tasks. A folder that can't be written needs no lists: constants can be calculated all the
+/// same.
 static bool CONST_PODG(Workstation &w) {
+    logPaths(w);
     bool tasks = false;
     for (std::string folder : {"FDC", "FRC", "FCE"}) {
-        std::filesystem::create_directories(w.paths.const_path / folder);
+        std::error_code refused;
+        std::filesystem::create_directories(w.paths.const_path / folder, refused);
         auto names = filesWithExtension(w.paths.const_path / folder, "." + folder);
         std::string listFile = "files_" + lowerCase(folder);
         try {
@@ -38,12 +51,9 @@ static bool CONST_PODG(Workstation &w) {
             list.replace(w.paths.const_path / listFile);
             for (auto &name : names) list.line(fit(name, 12));
             list.close();
-        } catch (const LabStop &) {
-            w.log.line("CONST_PODG) ОШИБКА создания " + listFile + " !");
-            throw LabStop("  ОШИБКА открытия(создания) " + listFile + " ");
-        }
+            w.log.line("CONST_PODG) создали " + listFile);
+        } catch (const LabStop &) { w.log.line("CONST_PODG) ОШИБКА создания " + listFile + " !"); }
         if (names.empty()) w.log.line("CONST_PODG) НЕТ файлов в /" + folder + "/ !");
-        w.log.line("CONST_PODG) создали " + listFile);
         if (folder == "FDC") tasks = !names.empty();
     }
     if (!tasks) ui::messageBox("  NO FILES DIR /FDC/ ", "  DIR /FDC/ ");

@@ -3,6 +3,7 @@
 #include "constants/substance_base.h"
 #include "constants/tables.h"
 #include "labs/constants/state.h"
+#include "physics/particle.h"
 #include "platform/files/codepage.h"
 #include "platform/files/records.h"
 #include "platform/files/stop.h"
@@ -56,13 +57,20 @@ std::optional<int> enterZ(const ConstView &view, const Substance *used = nullptr
     }
 }
 
-/// A density above 0; none at Esc.
+/// A density that matter can have; none at Esc.
 std::optional<double> enterDensity(const ConstView &view, const char *prompt, int x) {
     for (;;) {
         view.status(15, prompt);
         auto density = WRZ(view.window, 11, x, view.statusY(), 10);
-        if (!density || *density > 0) return density;
-        view.tellBelow("ERROR! Density = 0.   Enter density again.", 3000);
+        if (density && *density <= 0)
+            view.tellBelow("ERROR! Density = 0.   Enter density again.", 3000);
+        else if (density && *density > highestDensity)
+            view.tellBelow("ERROR! Density > 30 g/cm^3.   Enter density again.", 3000);
+        else {
+            if (density && *density < vacuumDensity)
+                view.tellBelow("Density < 0.00001 g/cm^3:   the labs take this substance for a vacuum.", 4000);
+            return density;
+        }
     }
 }
 
@@ -128,8 +136,7 @@ bool takeFromBase(ConstLab &lab, const std::string &name) {
 
 /// Weight share of the compound's next element; the shares before it sum to `sum`. None at Esc.
 std::optional<double> enterShare(const ConstView &view, double sum, bool last) {
-    constexpr double most = 1.001f, least = 0.99f; // typed shares are rounded to single precision, and so are these
-    auto refuse = [&](const std::string &text) {   // the sum stands in the brackets
+    auto refuse = [&](const std::string &text) { // the sum stands in the brackets
         const Box &box = view.window.MSG_BOX;
         std::string before = text.substr(0, text.find('(') + 1);
         view.status(14, text);
@@ -145,9 +152,9 @@ std::optional<double> enterShare(const ConstView &view, double sum, bool last) {
         sum += *share;
         if (*share <= 0)
             view.tellBelow("ERROR ! w = 0.   Enter w again.", 3000);
-        else if (sum > most)
+        else if (sum > mostShares)
             refuse("ERROR! The sum of weight shares > 1.  (            )   Enter w again.");
-        else if (last && sum < least)
+        else if (last && sum < leastShares)
             refuse("ERROR! The sum of weight shares < 0.99  (            )   Enter w again.");
         else
             return share;
@@ -265,7 +272,7 @@ bool enterSubstances(ConstLab &lab) {
         }
         if (next != 'X') continue;
         view.status(15, "S -> Enter Substance    E -> Enter Energy  ?");
-        next = askNext("XSE");
+        next = askNext(lab.task.substances.empty() ? "XSE" : "SE"); // no Esc too many loses what was entered
         view.clearStatus();
         if (next == 'X') return false;
         if (next == 'S') continue;
