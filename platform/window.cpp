@@ -17,7 +17,11 @@ namespace inside {
 Canvas *canvas() { return child ? static_cast<Canvas *>(child->widget()) : nullptr; }
 } // namespace inside
 
-Size frameSize() { return {1280, 1024}; }
+Size frameSize() {
+    Size size{};
+    onGui([&] { size = {frame.load()->width(), frame.load()->height()}; });
+    return size;
+}
 
 WindowConfig configureWindow(const WindowConfig &wanted) {
     {

@@ -9,7 +9,7 @@ constexpr int width = 1272, height = 943;
 struct Size {
     int x, y;
 };
-Size frameSize(); // always 1280 x 1024, whatever the screen: from it the program derives the window's size
+Size frameSize(); // of the program's window on the user's screen
 
 struct WindowConfig {
     int pixelsX = -1, pixelsY = -1; // -1: let the layer choose

@@ -26,8 +26,9 @@ static const char *const welcome = " Начать  работу -> Help -> Help 
 }
 
 static void sizeWindow(Workstation &w) {
-    ui::Size frame = ui::frameSize();
-    w.log.line("Frame window size is (W*H):", frame.x, " by ", frame.y);
+    constexpr ui::Size frame = {1280, 1024}; // the lab window is drawn for this one and shown to scale in the true one
+    ui::Size shown = ui::frameSize();
+    w.log.line("Frame window size is (W*H):", shown.x, " by ", shown.y);
     w.log.line("Frame window handle:", ui::frameHandle());
     w.log.line("--- размеры материнского окна (пикс)");
     w.log.line("WindowSizeX=", frame.x - 8);
