@@ -58,6 +58,7 @@ void Report::summary() {
         log.line(" по Y:", std::int64_t(scores.sums.sum(PhantomScores::missesY)));
         log.line(" по Z:", std::int64_t(scores.sums.sum(PhantomScores::missesZ)));
         if (run.turned == 0) log.line(" ВНИМАНИЕ! ПОВОРОТА НЕ БЫЛО: источник не стоит перед плоскостью вращения.");
+        if (task.rotation.leavesOut(task.phantom)) log.line(" ВНИМАНИЕ! ЧАСТЬ ТЕЛА ЛЕЖИТ ВНЕ КРУГА ВРАЩЕНИЯ.");
         rule(log, '-', 34);
     }
     double WNS = scores.sums.sum(PhantomScores::weights), energy = scores.sums.sum(PhantomScores::energies);

@@ -28,7 +28,7 @@ static void refuse(CheckedRecords &in, const std::string &trouble, const std::st
     in.require(false, trouble + more);
 }
 
-void Rotation::read(CheckedRecords &in, const MainDetector &detector) {
+void Rotation::read(CheckedRecords &in, const MainDetector &detector, double behindBeam) {
     Log &log = in.log;
     log.line("PHANTOM_ROT) Данные для вращения");
     NROT = in.value<int>("признак вращения");
@@ -47,6 +47,11 @@ void Rotation::read(CheckedRecords &in, const MainDetector &detector) {
     in.read("координаты изоцентра X, Y, Z в детекторе (мм)", mm.X, mm.Y, mm.Z);
     iso = {mm.X / 10 + detector.X0_DET, mm.Y / 10 + detector.Y0_DET, mm.Z / 10 + detector.ZDET1};
     settle(mm, detector, log);
+    auto shown = [](double cm) { return freeLine(std::round(100 * cm) / 10); }; // mm
+    in.check(ZPL() >= behindBeam, "Плоскость вращения (Z=" + shown(ZPL()) +
+                                      " мм) лежит перед детектором пучка или в нем: он кончается на Z=" +
+                                      shown(behindBeam) + " мм. Сделайте толще зону между ним и основным детектором.");
+    before = behindBeam;
 }
 
 void Rotation::readInterval(CheckedRecords &in) {
@@ -84,9 +89,22 @@ void Rotation::settle(const Position &mm, const MainDetector &d, Log &log) {
     double farthest = 0;
     for (double Y : {d.Y0_DET, d.Y0_DET + 2 * d.Y_DET})
         for (double Z : {d.ZDET1, d.ZDET1 + d.Z_DET}) farthest = std::max(farthest, std::hypot(Y - iso.Y, Z - iso.Z));
-    RYZ_ROT = 1.05 * farthest;
+    RYZ_ROT = std::min(1.05 * farthest, iso.Z - before);
     log.line(" R вращения в YZ (ОСК)(cм)=", RYZ_ROT);
     log.line(" Z плоскости вращения в YZ(см)(ОСК)=", ZPL());
-    if (ZPL() < 0) log.line(" ВНИМАНИЕ! Она лежит перед фантомом: что вылетает из фантома, не поворачивается.");
     log.line(std::string(23, '='));
+}
+
+bool Rotation::leavesOut(const Phantom &phantom) const {
+    if (NROT < 1) return false;
+    constexpr int across = 200, along = 20; // points in every zone
+    for (int NZ = 1; NZ <= phantom.LZ; ++NZ)
+        for (int i = 0; i < along * across; ++i) {
+            const Position p{iso.X, phantom.XY_MAX * ((i % across + 0.5) / across * 2 - 1),
+                             phantom.front(NZ) + phantom.zone(NZ).TZON * (i / across + 0.5) / along};
+            if (p.Z < ZPL() || std::hypot(p.Y - iso.Y, p.Z - iso.Z) < RYZ_ROT) continue;
+            const int NB = phantom.zone(NZ).substance[std::size_t(phantom.PHAN_NXY(NZ, p))];
+            if (phantom.solid[std::size_t(NB) - 1]) return true;
+        }
+    return false;
 }

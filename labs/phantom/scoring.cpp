@@ -14,13 +14,13 @@ PhantomScores::PhantomScores(const PhantomTask &task)
 
 void PhantomScores::deposit(const Particle &p, double energy, bool inCell) {
     sums.add(zones + std::size_t(p.NZ), energy);
-    if (p.NZ == task.beam.NZ && p.NZI == 1) sums.add(beam, energy);
+    if (inBeamDetector(p)) sums.add(beam, energy);
     if (inCell && task.detector.holds(p)) addToCell(task.detector.cell(Phantom::positionOf(p)), energy);
 }
 
 void PhantomScores::depositAlong(const Particle &p, const Particle &end, double energy, bool inCells) {
     sums.add(zones + std::size_t(p.NZ), energy);
-    if (p.NZ == task.beam.NZ && p.NZI == 1) sums.add(beam, energy);
+    if (inBeamDetector(p)) sums.add(beam, energy);
     if (inCells) averageAlong(p, end, energy);
 }
 

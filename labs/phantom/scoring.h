@@ -15,7 +15,7 @@ public:
     void averageAlong(const Particle &p, const Particle &end, double energy);
     /// The particle has left the phantom through the side that its NZ says.
     void left(const Particle &p);
-    /// A turned particle misses the phantom: beside it or behind it.
+    /// A turned particle flies past the phantom, from beside it or from behind it.
     void missed(bool behind) { sums.add(behind ? missesZ : missesY, 1); }
     /// A photon below its cut-off that nothing absorbs.
     void stopped(double energy) { sums.add(stoppedPhotons, energy); }
@@ -50,6 +50,8 @@ public:
     Tally layerSpectrum; // and by energy
 
 private:
+    /// On its way from the source: a beam that was turned may come through the detector once more.
+    bool inBeamDetector(const Particle &p) const { return p.NZ == task.beam.NZ && p.NZI == 1 && p.A1 < 1; }
     void addToCell(std::size_t cell, double energy) {
         cells.add(cell, energy);
         if (cell == focalCell) sums.add(focus + std::size_t(task.rotation.NU_ROT), energy);

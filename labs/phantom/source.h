@@ -25,8 +25,9 @@ public:
     /// one point.
     bool emit(Transport &t);
 
-    double EMAX() const;         // no particle has more energy, a normal line's tail aside
-    bool emitsElectrons() const; // or positrons
+    double Z0() const { return first.emitter.Z0; } // where it stands, cm
+    double EMAX() const;                           // no particle has more energy, a normal line's tail aside
+    bool emitsElectrons() const;                   // or positrons
 
 private:
     /// A place with its directions, energy and kind; the two-point source has two.

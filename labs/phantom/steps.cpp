@@ -164,7 +164,7 @@ void PhantomHistories::arrive(Transport &t) {
     }
     ++turned;
     task.rotation.turn(p);
-    task.phantom.settle(p);
+    task.phantom.reach(p);
     t.PEN = true;
     if (p.NZI == 0 || told++ >= 5) return;
     t.log.line("PHAN_ROTATION) ВНИМАНИЕ! После поворота частица НЕ В ОСНОВНОЙ ЗОНЕ. NZI1=", p.NZI);
@@ -173,12 +173,14 @@ void PhantomHistories::arrive(Transport &t) {
 }
 
 void PhantomHistories::leave(const Particle &p) {
-    if (p.NZ != PhantomZones::missed) return scores.left(p);
+    scores.left(p);
+    if (p.NZ != PhantomZones::missed) return;
     ++turned;
     Particle there = p;
     task.rotation.turn(there);
-    if (std::abs(there.Y) > task.phantom.XY_MAX) scores.missed(false);
-    if (there.Z > task.phantom.length()) scores.missed(true);
+    const bool behind = there.Z > task.phantom.length();
+    if (behind) scores.missed(true);
+    if (!behind || std::abs(there.Y) > task.phantom.XY_MAX) scores.missed(false);
 }
 
 bool PhantomHistories::confines(const Transport &t, double range) const {

@@ -61,6 +61,8 @@ struct PhantomTask {
     bool NPR1_NDP = false, NPR2_NDP = false; // reports along the axis, and for medicine
     std::unique_ptr<PhantomSource> source;
 
+    /// Whether the beam comes to the plane of rotation; true without one.
+    bool turns() const { return rotation.NROT < 1 || source->Z0() < rotation.ZPL(); }
     /// Where photons leave their mean energy, electrons of the source leave none in the cells.
     bool electronsMissing() const { return NANOSR && detector && source->emitsElectrons(); }
     /// Other numbers of cells, before the run: what belongs to a layer or a cell follows.
@@ -70,6 +72,7 @@ struct PhantomTask {
 
 private:
     void readBeamDetector(CheckedRecords &in);
+    void placeSource(Log &log);
     void readFocalDose(CheckedRecords &in);
     void readOptions(CheckedRecords &in);
     void readAbsorption(CheckedRecords &in);

@@ -213,7 +213,10 @@ void PhantomView::showRadius() const {
     const int x = (outer.x1 + outer.x2) / 2 - 100, y = outer.y2 - 22;
     const Rotation &rotation = task.rotation;
     COLTEXTG(ink, x, y, "R (cm) = " + formatted("(1P,E9.3)", rotation.RYZ_ROT));
-    if (rotation.ZPL() < 0) COLTEXTG(warning, x + 190, y, "Плоскость перед фантомом: поворота нет");
+    const char *trouble = !task.turns() ? "Источник за плоскостью вращения: поворота нет"
+                          : rotation.leavesOut(task.phantom) ? "Круг должен охватывать всё тело"
+                                                             : "";
+    COLTEXTG(warning, x + 190, y, trouble);
     if (task.regions.plane != Regions::YZ || task.regions.list.empty()) return;
     const Region &region = task.regions.list[0];
     std::vector<ui::WorldPoint> border;
@@ -234,7 +237,10 @@ void PhantomView::PHAN_CHROT() {
     COLTEXTG(13, 710, y, "<- ->");
     COLTEXTG(71, 820, y, "Esc-> EXIT");
     showRadius();
-    const double before = rotation.RYZ_ROT, most = std::min(DR, DZ - rotation.iso.Z), least = 1;
+    const Position &iso = rotation.iso;
+    const double before = rotation.RYZ_ROT, least = 1,
+                 whole = 1.05 * std::hypot(DR + std::abs(iso.Y), std::max(iso.Z, DZ - iso.Z)), // the phantom
+        most = std::min(whole, iso.Z - rotation.before);
     for (;;) {
         Key key = INKEY_1();
         if (key.KEY_CODE == Key::escape) break;

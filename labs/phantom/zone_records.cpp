@@ -110,6 +110,7 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
     }
     toCentimetres(phantom);
     phantom.build();
+    for (int NB = 1; NB <= matter.constants.KCB; ++NB) phantom.solid.push_back(matter[NB].RO > 0.01);
 
     if (!detector) {
         log.line("***********  ОСНОВНОГО ДЕТЕКТОРА НЕТ! ************");
@@ -127,8 +128,6 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
     if (beam.NBD == 0) return;
     log.line("  ДЕТЕКТОР ПУЧКА (ПРОГРАММНЫЙ) ЕСТЬ!");
     log.line(phantom.zone(beam.NZ).NTYPE_Z == 5 ? " Детектор прямоугольный" : " Детектор круглый");
-    log.line(" Расстояние источник - детектор(мм) =", beam.DIST_BD / mm);
-    log.line(" (это расстояние до рабочей области детектора)");
     log.line(" Масса воксела детектора(г) =", float(beam.M_BD));
     log.line(" Коэффициент пересчета МэВ -> Гр =", float(grayPerMeV / beam.M_BD));
     log.line(rule);
