@@ -156,7 +156,7 @@ public:
         , focus(task.focalCell().has_value())
         , turns(!plane.YX() && task.rotation.NROT > 0) {}
 
-    /// Shifts all by so many mm; false when something would leave the detector.
+    /// Shifts all by so many mm; false when region 1 or the focal point would leave the detector.
     bool shift(double x, double y) {
         bool fits = true;
         auto stays = [](double at, double by, double room) { // or comes back, when it has been outside
@@ -166,8 +166,8 @@ public:
         auto check = [&](double X, double Y) {
             fits = fits && stays(X, x, plane.width()) && stays(Y, y, plane.height());
         };
-        for (const Region &region : task.regions.list)
-            for (std::size_t i = 0; i < region.XZ.size(); ++i) check(region.XZ[i], region.YB[i]);
+        const Region &first = task.regions.list[0]; // the others are cut at the edge
+        for (std::size_t i = 0; i < first.XZ.size(); ++i) check(first.XZ[i], first.YB[i]);
         if (focus) check(acrossFocus(), task.focus.Y);
         if (!fits) return false;
         for (Region &region : task.regions.list) {

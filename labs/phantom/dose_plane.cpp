@@ -111,22 +111,19 @@ void power(int x, int y, int exponent) {
 
 void DosePlane::ticks(const DoseAxis &axis, double end, int apart, const std::function<int(double)> &place,
                       const std::function<void(double, const std::string &, bool)> &draw) const {
-    const double unit = std::pow(10., axis.power);
-    const int last = place(end);
-    int before = place(0);
-    for (int k = 1; k <= axis.ticks; ++k) {
+    const double unit = std::pow(10., axis.power), room = std::abs(place(end) - place(0)) / end * axis.step * unit;
+    int every = 1;
+    while (every < axis.ticks && every * room < apart) ++every;
+    for (int k = every; k <= axis.ticks; k += every) {
         double value = k * axis.step, at = value * unit;
         if (at > end * (1 + 1e-6)) break;
-        bool isLast = k == axis.ticks;
-        if (!isLast && (std::abs(place(at) - before) < apart || std::abs(last - place(at)) < apart)) continue;
-        before = place(at);
-        draw(at, axis.step < 1 ? formatted("(F3.1)", value) : std::to_string(std::lround(value)), isLast);
+        draw(at, axis.step < 1 ? formatted("(F3.1)", value) : std::to_string(std::lround(value)), k == axis.ticks);
     }
 }
 
-// Pixels from label to label
+// Pixels from label to label: of three letters, of one, of one with a last one of two
 static constexpr int apartY = 20;
-static int apartX(const DoseAxis &axis) { return axis.step < 1 ? 40 : 30; }
+static int apartX(const DoseAxis &axis) { return axis.step < 1 ? 40 : axis.ticks < 10 ? 15 : 20; }
 
 void DosePlane::frame() const {
     if (inSpace) return box();

@@ -79,7 +79,7 @@ private:
     void edges() const;
     void relief(const std::vector<int> &colours, const DosePalette &palette) const;
     ui::Point lifted(double x, double y, int up) const;
-    /// Ticks that leave their labels room.
+    /// Ticks at equal steps that leave their labels so much room.
     void ticks(const DoseAxis &axis, double end, int apart, const std::function<int(double)> &place,
                const std::function<void(double, const std::string &, bool last)> &draw) const;
 

@@ -67,6 +67,10 @@ void PhantomDoses::doseFocus(std::size_t cell, double N) {
 
 PhantomDoses::RegionDose PhantomDoses::dose(const Region &region) const {
     RegionDose dose;
+    if (region.runs.empty()) { // moved out of the detector
+        dose.IDLAREA.resize(std::size_t(region.layers)), dose.DLAREA.resize(std::size_t(region.layers));
+        return dose;
+    }
     dose.AML_AREA = region.cells() * task.detector.MVOX_DET() * 0.001, dose.AM_AREA = dose.AML_AREA * region.layers;
     CellMean all;
     for (int layer = region.first; layer < region.first + region.layers; ++layer) {

@@ -82,7 +82,6 @@ private:
     void box(const Box &b, int NB) const;
     void hiddenEdges(const Box &b) const;
     void bodyInSpace(const PhantomZone &z, double Z1, double Z2) const;
-    void between(Points front, const Points &back, int NB) const;
     void uprightInSpace(const PhantomZone &z, double Z1, double Z2) const;
     void slabInSpace(const PhantomZone &z, double Z1) const;
 
@@ -218,14 +217,8 @@ void Figure::inSpace() const {
     for (int NZ = 1; NZ <= phantom.LZ; ++NZ) bodyInSpace(phantom.zone(NZ), phantom.front(NZ), phantom.back(NZ));
 }
 
-/// A body from its front face to its back face.
-void Figure::between(Points front, const Points &back, int NB) const {
-    front.insert(front.end(), back.begin(), back.end());
-    draw(swept(front, {0, 0}), NB);
-    outline(back);
-}
-
-/// Zones are no more than glass around their bodies: no zone behind hides them.
+/// Zones are no more than glass around their bodies: no zone behind hides them. Cones and slanted prisms, which would
+/// hide what lies behind them, are not filled.
 void Figure::bodyInSpace(const PhantomZone &z, double Z1, double Z2) const {
     uprightInSpace(z, Z1, Z2);
     switch (z.NTYPE_Z) {
@@ -238,16 +231,14 @@ void Figure::bodyInSpace(const PhantomZone &z, double Z1, double Z2) const {
                            }),
                     z.substance[1]);
     }
-    case 6:
-    case 61: return between(disc(z.OXO, z.OYO, Z1, z.R1), disc(z.OXO, z.OYO, Z2, z.R2), z.substance[1]);
-    case 12: {
+    case 12: { // its long edges
         auto [rightFront, rightBack, leftFront, leftBack] = phantom.corners(z, Z1);
-        auto face = [&](double left, double right, double Z) {
-            const double low = z.OYO - z.DYP, high = z.OYO + z.DYP;
-            return Points{pane.image(left, low, Z), pane.image(right, low, Z), pane.image(right, high, Z),
-                          pane.image(left, high, Z)};
-        };
-        return between(face(leftFront, rightFront, Z1), face(leftBack, rightBack, Z2), z.substance[1]);
+        ui::setColour(edge);
+        for (double Y : {z.OYO - z.DYP, z.OYO + z.DYP}) {
+            line(pane.image(leftFront, Y, Z1), pane.image(leftBack, Y, Z2));
+            line(pane.image(rightFront, Y, Z1), pane.image(rightBack, Y, Z2));
+        }
+        return;
     }
     case 13: return slabInSpace(z, Z1);
     }

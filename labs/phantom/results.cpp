@@ -281,13 +281,19 @@ void PhantomResults::addSavingButtons() {
     });
 }
 
+/// Into the results of the task: after the run they are no longer the program's log.
 void PhantomResults::saveShown() {
-    writeShown(w.log, shown(), settings);
-    const std::string file = w.log.path().filename().string();
-    if (w.log.written())
+    const std::string file = task.results.filename().string();
+    Log later;
+    Log &log = w.log.path() == task.results ? w.log : later;
+    try {
+        if (&log == &later) later.append(task.results);
+        writeShown(log, shown(), settings);
+        if (!log.written()) throw LabStop("");
         MESSAGE(w.window, 9, "Результаты с экрана записаны в файл " + file);
-    else
+    } catch (const LabStop &) {
         MESSAGE(w.window, warning, "Результаты с экрана не записаны (нет места на диске?): " + file);
+    }
 }
 
 void PhantomResults::addReliefButtons() {

@@ -1,4 +1,4 @@
-// The results on the screen as a text: for the results file, and after the run for the run log.
+// The results on the screen as a text: for the results file.
 #pragma once
 #include "labs/phantom/dose_panel.h"
 

@@ -28,6 +28,7 @@ PhantomView::PhantomView(PhantomTask &task, const LabWindow &window, Log &log)
     pane.frames.outer = {155, 62, X - 135, Y - 60}; // nxmio, nymao, nxmao, nymio
     pane.frames.inner = {180, 87, X - 160, Y - 85}; // nxmir, nymar, nxmar, nymir
     pane.a_fi = 0.1, pane.a_psi = 0.6;
+    pane.edge = pane.edgeInSpace = edge;
 
     const Corners &outer = pane.frames.outer, &inner = pane.frames.inner;
     log.line("==========PHAN_XYZ_DATA=============");

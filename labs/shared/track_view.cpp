@@ -142,7 +142,6 @@ void TrackPane::axes(double DZ, double DR) const {
 }
 
 void TrackPane::outline(double DZ, double DR) const {
-    constexpr int edge = 7, edgeInSpace = 140;
     ui::Batch together;
     const Corners &box = frames.projection;
     ui::setColour(NGEOM == 1 || fromSide() ? edge : edgeInSpace);

@@ -12,6 +12,7 @@ struct TrackPane : TrackView {
     double a_psi = 0.65, a_fi = 0.2; // squared sines of the turn about the vertical axis and of the tilt
     double a_rot = 0.5;              // the same of the ZXY view's turn about the Z axis
     double dx_tr = 1, dy_tr = 1;     // cm a pixel
+    int edge = 7, edgeInSpace = 140; // colours of the outline
 
     /// Looks at a cylinder of length DZ and radius DR in projection NGEOM: sets angles, track box and scales.
     void fit(double DZ, double DR);
