@@ -15,7 +15,8 @@
 #include <limits>
 
 inline double chargeOf(const Particle &p) {
-    return p.NP == Particle::photon ? 0 : p.NP == Particle::electron ? -p.Q : p.Q;
+    const bool neutral = p.NP == Particle::photon || p.NP == Particle::deposit;
+    return neutral ? 0 : p.NP == Particle::electron ? -p.Q : p.Q;
 }
 
 template <class Lab, class Task, std::size_t N> class DepthScores {
@@ -32,8 +33,9 @@ public:
         QOUT,     // charge that left
         escapes   // energy that left: see escaped()
     };
-    enum Face { front, back, side };              // as a particle leaves with NZ = -1, -2, -3
-    enum Carrier { photons, electrons, protons }; // electrons together with positrons
+    enum Face { front, back, side }; // as a particle leaves with NZ = -1, -2, -3
+    /// Electrons together with positrons. Alpha particles stay in a source that stands in front of the target.
+    enum Carrier { photons, electrons, protons, alphas };
 
     // Results per source particle (or decay)
     Estimate zone(InZone what, int NZ) const { return result(place(what, NZ)); }
@@ -79,7 +81,7 @@ public:
     /// It has left; particle.NZ tells where.
     void left(const Transport &t) {
         const Particle &p = t.particle;
-        constexpr Carrier carriers[] = {photons, electrons, electrons, protons};
+        constexpr Carrier carriers[] = {photons, electrons, electrons, protons, alphas};
         tally.add(place(Face(-1 - p.NZ), carriers[p.NP]), p.E * p.Q);
         tally.add(QOUT, chargeOf(p));
     }
@@ -196,7 +198,7 @@ protected:
         row.reached(plane + 1);
         return row[plane + 1];
     }
-    static std::size_t place(Face face, Carrier carrier) { return escapes + 3 * std::size_t(face) + carrier; }
+    static std::size_t place(Face face, Carrier carrier) { return escapes + 4 * std::size_t(face) + carrier; }
     std::size_t place(InZone what, int NZ) const { return zones + 2 * std::size_t(NZ) + what; }
     /// With so many planes behind it; what lies before the first and behind the last one is no result.
     std::size_t place(InInterval what, int behind) const {
@@ -211,5 +213,5 @@ protected:
     std::array<RowTally<N>, 4> planes;
 
 private:
-    static constexpr std::size_t zones = escapes + 9;
+    static constexpr std::size_t zones = escapes + 12;
 };

@@ -53,11 +53,13 @@ protected:
             " Энергия,вышедшая назад:", " Энергия,вышедшая вперед:", " Энергия за боковую поверхность:"};
         const double charged = scores.escaped(face, Scores::electrons) / norm,
                      photons = scores.escaped(face, Scores::photons) / norm,
-                     protons = scores.escaped(face, Scores::protons) / norm;
+                     protons = scores.escaped(face, Scores::protons) / norm,
+                     alphas = scores.escaped(face, Scores::alphas) / norm;
         log.line(titles[face]);
         log.line(" электроны + позитроны " + unit + "=", Number(charged));
         log.line("                фотоны " + unit + "=", Number(photons));
         if (withProtons) log.line("               протоны " + unit + "=", Number(protons));
-        return charged + photons + protons;
+        if (alphas > 0) log.line("         альфа-частицы " + unit + "=", Number(alphas));
+        return charged + photons + protons + alphas;
     }
 };

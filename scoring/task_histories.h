@@ -195,7 +195,7 @@ template <class Task, class Scores> bool TaskHistories<Task, Scores>::emit(Trans
         const Particle &p = t.particle;
         scores.emitted(p, task.source->WIST);
         if (p.NZ > 0) return true;
-        if (p.NP != Particle::deposit) scores.left(t); // it missed the target
+        scores.left(t); // it missed the target
     }
     return false;
 }

@@ -33,11 +33,11 @@ Particle Emitter::inPlane(double x, double y) const {
     return p;
 }
 
-/// A point beyond the outer radius is drawn again; a source that lies wholly there ends as a point in no zone.
+/// A point beside the target is drawn again; a source that lies wholly there ends as a point in no zone.
 template <class Draw> bool Emitter::drawInside(Particle &p, Draw draw) const {
     for (int i = 0; i < 10000; ++i) {
         draw();
-        if (inside.holds(p.X, p.Y)) return true;
+        if (inside.holds(p)) return true;
     }
     return false;
 }

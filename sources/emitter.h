@@ -9,8 +9,10 @@
 struct Reach {
     double length, radius; // cm
     bool square = false;
-    bool holds(double X, double Y) const {
-        return square ? std::fabs(X) <= radius && std::fabs(Y) <= radius : X * X + Y * Y <= radius * radius;
+    /// Whether a particle may start there. In front of a round target it may also start farther out.
+    bool holds(const Particle &p) const {
+        return square ? std::fabs(p.X) <= radius && std::fabs(p.Y) <= radius
+                      : p.Z <= 0 || p.X * p.X + p.Y * p.Y <= radius * radius;
     }
 };
 
@@ -34,7 +36,6 @@ struct EmitterKind {
     std::vector<Place> places;
     std::vector<Law> laws;
     const char *radius, *along, *cone, *cosine; // what it writes of a disc and of its directions
-    bool keepInside = false;                    // points of a disc beyond the outer radius are drawn again
     bool decays = false;                        // its cone may prefer the axis, and R1, R2 come before ZN, ZK
     PlaceWords words{};
 };

@@ -42,7 +42,7 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIS
     block.check(NGIST >= 0 && NGIST < int(kind.places.size()), "Неверно NGIST");
     place = kind.places[std::size_t(NGIST)];
     block.check(place != Place::none, "Неверно NGIST");
-    if (kind.keepInside) inside = reach;
+    inside = reach;
     switch (place) {
     case Place::point:
         log.line("---ист-к точечный NGIST=", NGIST);

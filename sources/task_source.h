@@ -29,7 +29,7 @@ private:
     void readTube(CheckedRecords &block);
     void logWords(Log &log) const;
     void findStart(Particle &p, Transport &t);
-    void reachFront(Particle &p) const;
+    void reachTarget(Particle &p) const;
     void logEmission(Transport &t, const Emission *emission);
 
     const TaskSourceKind *kind = nullptr;

@@ -33,7 +33,6 @@ EmitterKind constant(const char *routine) { // the kinds with one energy or one 
             "Источник мононаправленный",
             "Ист-к изотропный в конусе с углом(град) =",
             "---ист-к: f(u) = COS(u)",
-            true,
             false,
             words};
 }
@@ -41,7 +40,7 @@ EmitterKind constant(const char *routine) { // the kinds with one energy or one 
 EmitterKind emitting(const char *routine, std::vector<Place> places, std::vector<Law> laws, const char *cone,
                      const char *radius = "- Rmax(мм) = ", const char *along = "Источник мононаправленный",
                      bool decays = false) {
-    return {routine, std::move(places), std::move(laws), radius, along, cone, "", true, decays, inPhantom};
+    return {routine, std::move(places), std::move(laws), radius, along, cone, "", decays, inPhantom};
 }
 
 constexpr const char *input = "######### Входные данные источника",

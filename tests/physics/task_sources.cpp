@@ -209,6 +209,34 @@ TEST_F(Lab, BaseAndMixtureAreCheckedWhenTheyAreRead) {
     EXPECT_NE(refusal(decaying(all, "1\nCc\n1"), "no mark"), "");
 }
 
+// A disc of 10 cm before a cylinder of 5 cm: a quarter of its beam meets the front face, and what flies aslant past
+// that meets the side as if there were vacuum around the cylinder.
+TEST_F(Lab, ComesFromAWideSourceInFrontToTheFaceAndTheSide) {
+    auto onFace = [](const Particle &p) { return p.NZ > 0 && p.Z == 0; };
+    auto onSide = [](const Particle &p) { return p.NZ > 0 && p.Z > 0; };
+    for (const char *Z0 : {"0", "-3"}) {
+        const std::string plane = std::string("\n0 0\n0 0 ") + Z0 + "\n1\n10";
+        for (const std::string &beam :
+             {"ist\n1\n0\n0\n1" + plane, "ist_rad\n1\n0" + plane + "\n1 0 0 0 0 0\n0\n0\n0\n1\nAa-1\n1"}) {
+            read(beam, base);
+            EXPECT_NEAR(mean(onFace), 0.25, 0.005) << beam;
+            EXPECT_EQ(mean(onSide), 0) << beam;
+        }
+    }
+    read("ist\n0\n0\n0\n1\n45 0\n-10 0 -1.5\n1\n0"); // a ray at 45 degrees in the plane of the axis
+    const Particle &p = t.particle;
+    EXPECT_NEAR(p.X, -5, 1e-6);
+    EXPECT_NEAR(p.Z, 3.5, 1e-6);
+    EXPECT_EQ(std::tuple(p.NZ, p.NZI, p.NZD), std::tuple(3, 2, 0));
+    read("ist\n0\n0\n0\n1\n45 0\n-17 0 -1.5\n1\n0"); // it passes behind
+    EXPECT_LT(t.particle.NZ, 0);
+}
+
+TEST_F(Lab, ReadingASourceLeavesTheRandomNumbersToTheRun) {
+    read(decaying("1 1 1 1 1 1", "2\nAa-1m\n0.25\nAa-1\n0.75"), base);
+    EXPECT_EQ(random.RANDD(), Random(random.N_START).RANDD());
+}
+
 TEST_F(Lab, BiasedConeKeepsItsMeans) {
     for (const char *cone : {"90 0\n", "90 1\n"}) {
         read("ist_rad\n0\n1\n0 0\n0 0 3\n1\n2\n" + std::string(cone) + "1 0 0 0 0 0\n0\n0\n0\n1\nAa-1\n1", base);
