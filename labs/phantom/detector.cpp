@@ -12,7 +12,7 @@ void MainDetector::divide(int NX, int NY, int NZ) {
 
 void MainDetector::settle(const Phantom &phantom, const Matter &matter) {
     const PhantomZone &z = phantom.zone(NZ);
-    const bool whole = z.NTYPE_Z == 3;
+    const bool whole = z.NTYPE_Z == PhantomZone::wholeDetector;
     NZI = whole ? 0 : 1;
     NSB_DET = whole ? z.HOMEP : z.NB_INS, RO = matter[NSB_DET].RO;
     X_DET = whole ? phantom.XY_MAX : z.DXP, Y_DET = whole ? phantom.XY_MAX : z.DYP, Z_DET = z.TZON;

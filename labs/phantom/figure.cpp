@@ -6,6 +6,7 @@
 namespace {
 
 using Points = std::vector<ui::WorldPoint>;
+using Z = PhantomZone;
 
 constexpr int edge = 8, ink = 0, paper = 15, dashed = 0xFF00, solid = 0xFFFF;
 
@@ -20,15 +21,23 @@ struct Upright {
 std::vector<Upright> uprights(const PhantomZone &z) {
     const int body = z.substance[1], wall = z.substance[2];
     switch (z.NTYPE_Z) {
-    case 1:
-    case 4: return {{false, z.DXP, z.DYP, body}};
-    case 2: return {{true, z.R2, z.R2, body}};
-    case 5:
-    case 9: return {{false, z.DXP + z.DWFRAME, z.DYP + z.DWFRAME, wall}, {false, z.DXP, z.DYP, body}};
-    case 7:
-    case 8: return {{true, z.R2, z.R2, wall}, {true, z.R1, z.R1, body}};
-    default: return {};
+    case Z::rectangle:
+    case Z::partDetector: return {{false, z.DXP, z.DYP, body}};
+    case Z::circle: return {{true, z.R2, z.R2, body}};
+    case Z::squareBeamDetector:
+    case Z::frame: return {{false, z.DXP + z.DWFRAME, z.DYP + z.DWFRAME, wall}, {false, z.DXP, z.DYP, body}};
+    case Z::roundBeamDetector:
+    case Z::ring: return {{true, z.R2, z.R2, wall}, {true, z.R1, z.R1, body}};
+    case Z::plain:
+    case Z::wholeDetector:
+    case Z::cone:
+    case Z::coneBackwards:
+    case Z::lyingCylinder:
+    case Z::ball:
+    case Z::slantedPrism:
+    case Z::slab: break;
     }
+    return {};
 }
 
 class Figure {
@@ -102,14 +111,24 @@ void Figure::section(int NZ) const {
                         : rectangle(z.OXO - body.halfX, z.OYO - body.halfY, z.OXO + body.halfX, z.OYO + body.halfY),
              body.substance);
     switch (z.NTYPE_Z) {
-    case 6:
-    case 61:
+    case Z::plain:
+    case Z::wholeDetector:
+    case Z::partDetector:
+    case Z::rectangle:
+    case Z::circle:
+    case Z::ring:
+    case Z::frame:
+    case Z::squareBeamDetector:
+    case Z::roundBeamDetector:
+    case Z::slab: break;
+    case Z::cone:
+    case Z::coneBackwards:
         draw(disc(z.OXO, z.OYO, front, std::max(z.R1, z.R2)), z.substance[1]);
         outline(disc(z.OXO, z.OYO, front, std::min(z.R1, z.R2)));
         break;
-    case 10: lyingCylinder(z, front); break;
-    case 11: draw(disc(z.OXO, z.OYO, front, z.TZON / 2), z.substance[1]); break;
-    case 12: {
+    case Z::lyingCylinder: lyingCylinder(z, front); break;
+    case Z::ball: draw(disc(z.OXO, z.OYO, front, z.TZON / 2), z.substance[1]); break;
+    case Z::slantedPrism: {
         auto [rightFront, rightBack, leftFront, leftBack] = phantom.corners(z, front);
         draw(rectangle(leftBack, z.OYO - z.DYP, rightBack, z.OYO + z.DYP), z.substance[1]);
         outline(rectangle(leftFront, z.OYO - z.DYP, rightFront, z.OYO + z.DYP), dashed);
@@ -145,21 +164,28 @@ void Figure::sideOf(const PhantomZone &z, double Z1, double Z2) const {
         draw(rectangle(Z1, T - half, Z2, T + half), body.substance);
     }
     switch (z.NTYPE_Z) {
-    case 5:
-    case 7: beamDetectorMark(Z1); break;
-    case 6:
-    case 61: draw({{Z1, T + z.R1}, {Z2, T + z.R2}, {Z2, T - z.R2}, {Z1, T - z.R1}}, NB); break;
-    case 10: lyingCylinder(z, Z1); break;
-    case 11:
+    case Z::plain:
+    case Z::wholeDetector:
+    case Z::partDetector:
+    case Z::rectangle:
+    case Z::circle:
+    case Z::ring:
+    case Z::frame: break;
+    case Z::squareBeamDetector:
+    case Z::roundBeamDetector: beamDetectorMark(Z1); break;
+    case Z::cone:
+    case Z::coneBackwards: draw({{Z1, T + z.R1}, {Z2, T + z.R2}, {Z2, T - z.R2}, {Z1, T - z.R1}}, NB); break;
+    case Z::lyingCylinder: lyingCylinder(z, Z1); break;
+    case Z::ball:
         draw(circle(z.TZON / 2, [&](double c, double s) { return ui::WorldPoint{(Z1 + Z2) / 2 + c, T + s}; }), NB);
         break;
-    case 12: {
+    case Z::slantedPrism: {
         auto [rightFront, rightBack, leftFront, leftBack] = phantom.corners(z, Z1);
         YZ ? draw(rectangle(Z1, z.OYO - z.DYP, Z2, z.OYO + z.DYP), NB)
            : draw({{Z1, leftFront}, {Z1, rightFront}, {Z2, rightBack}, {Z2, leftBack}}, NB);
         break;
     }
-    case 13: {
+    case Z::slab: {
         auto [ZA, ZB, ZC, ZD] = phantom.corners(z, Z1);
         if (YZ) { // cut at the low side of X; dashed where the slab ends at the high one
             fill(rectangle(ZA, -DR, Z2, DR), z.substance[2]);
@@ -222,8 +248,19 @@ void Figure::inSpace() const {
 void Figure::bodyInSpace(const PhantomZone &z, double Z1, double Z2) const {
     uprightInSpace(z, Z1, Z2);
     switch (z.NTYPE_Z) {
-    case 10: return lyingCylinder(z, Z1);
-    case 11: { // a circle from all sides
+    case Z::plain:
+    case Z::wholeDetector:
+    case Z::partDetector:
+    case Z::rectangle:
+    case Z::circle:
+    case Z::ring:
+    case Z::frame:
+    case Z::squareBeamDetector:
+    case Z::roundBeamDetector:
+    case Z::cone:
+    case Z::coneBackwards: return;
+    case Z::lyingCylinder: return lyingCylinder(z, Z1);
+    case Z::ball: { // a circle from all sides
         ui::WorldPoint at = pane.image(z.OXO, z.OYO, (Z1 + Z2) / 2);
         return draw(circle(z.TZON / 2,
                            [&](double c, double s) {
@@ -231,7 +268,7 @@ void Figure::bodyInSpace(const PhantomZone &z, double Z1, double Z2) const {
                            }),
                     z.substance[1]);
     }
-    case 12: { // its long edges
+    case Z::slantedPrism: { // its long edges
         auto [rightFront, rightBack, leftFront, leftBack] = phantom.corners(z, Z1);
         ui::setColour(edge);
         for (double Y : {z.OYO - z.DYP, z.OYO + z.DYP}) {
@@ -240,7 +277,7 @@ void Figure::bodyInSpace(const PhantomZone &z, double Z1, double Z2) const {
         }
         return;
     }
-    case 13: return slabInSpace(z, Z1);
+    case Z::slab: return slabInSpace(z, Z1);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "labs/phantom/layer_files.h"
+#include "labs/phantom/norm_notes.h"
 #include "platform/files/stop.h"
 #include <string>
 
@@ -30,19 +31,7 @@ void writeHead(Log &file, const PhantomTask &task, const PhantomScores &scores, 
     if (layer.NZ_XYEPART >= 2)
         file.line("Расстояние слоя от поверхности ОД (мм) =", float((layer.NZ_XYEPART - 1) * d.DZ_DET() * 10));
     file.line(line);
-    if (task.source->decays()) {
-        file.line("        ИСТОЧНИК - РАДИОНУКЛИД (phan_istrad)");
-        file.line("    Поэтому нормировка не на 1 частицу, а на 1 распад!");
-        file.line("           1 история = 1 распад");
-    } else if (task.source->nameist == "phan_istcalc") {
-        file.line("            ВНИМАНИЕ!  СЛОЖНЫЙ ИСТОЧНИК");
-        file.line("          Может иметь несколько типов частиц!");
-        file.line("Нормировка зависит от начального веса. Может быть на 1 частицу/на 1 распад!");
-    } else {
-        file.line("              ОБЫЧНЫЙ ИСТОЧНИК");
-        file.line("           Нормировка на 1 частицу!");
-        file.line("           1 история = 1 частица");
-    }
+    writeNorm(file, *task.source, NormNote::layer);
     double C = 0;
     for (std::size_t i = 0; i < scores.layerCells.size(); ++i) C += scores.layerCells.sum(i);
     file.line(" Число частиц, упавших на слой ОД =", std::int64_t(C));

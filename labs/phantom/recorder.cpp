@@ -1,5 +1,6 @@
 #include "labs/phantom/recorder.h"
 #include "constants/units.h"
+#include "labs/phantom/norm_notes.h"
 #include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include "platform/files/paths.h"
@@ -132,7 +133,8 @@ namespace {
 const std::string dashes(80, '-');
 
 /// Whose distribution it is: `particles` of the task's kind in so many histories.
-void writeHead(Log &out, const RecorderTask &task, std::int64_t particles, std::int64_t NIST, bool decays) {
+void writeHead(Log &out, const RecorderTask &task, std::int64_t particles, std::int64_t NIST,
+               const PhantomSource &source) {
     out.line("Пространственное распределение прямоугольного плоского источника(ПИ)");
     constexpr const char *whose[] = {"                ФОТОНОВ", "               ЭЛЕКТРОНОВ",
                                      "               ПОЗИТРОНОВ", "                ПРОТОНОВ",
@@ -140,9 +142,7 @@ void writeHead(Log &out, const RecorderTask &task, std::int64_t particles, std::
     out.line(whose[task.NP_SQPI]);
     out.line("Данные из файла ПИ:", task.nam_istdat.string());
     out.write("(A)", dashes);
-    out.line(decays ? "      ПЕРВИЧНЫЙ ИСТОЧНИК - РАДИОНУКЛИД (phan_istrad)" : "          ОБЫЧНЫЙ ПЕРВИЧНЫЙ ИСТОЧНИК");
-    out.line(decays ? "    Поэтому нормировка не на 1 частицу, а на 1 распад!" : "           Нормировка на 1 частицу!");
-    out.line(decays ? "           1 история = 1 распад" : "           1 история = 1 частица");
+    writeNorm(out, source, NormNote::recorded);
     out.write("(A)", dashes);
     out.line("  Число частиц в ПИ =", particles);
     out.line("      Число историй =", NIST);
@@ -197,7 +197,7 @@ void writeCells(Log &out, const RecorderTask &task, const std::vector<double> &w
 
 } // namespace
 
-std::string Recorder::writeSurface(const Transport &t, bool decays) {
+std::string Recorder::writeSurface(const Transport &t, const PhantomSource &source) {
     if (surface.empty()) return "";
     std::int64_t particles = 0;
     for (int NP = 0; NP < 4; ++NP)
@@ -209,7 +209,7 @@ std::string Recorder::writeSurface(const Transport &t, bool decays) {
     try {
         Log out;
         out.replace(nam_sqrpi());
-        writeHead(out, task, particles, NIST, decays);
+        writeHead(out, task, particles, NIST, source);
         writeAxis(out, "X", task.x), writeAxis(out, "Y", task.y);
         writeCells(out, task, surface, NIST);
         out.close();

@@ -14,6 +14,8 @@ struct RecorderTally {
     std::vector<double> SP, UG, RAD, XD, YD; // by energy, angle, radius, X, Y
 };
 
+class PhantomSource;
+
 class Recorder {
 public:
     /// Reads its task (RecorderTask) and creates the file.
@@ -49,7 +51,7 @@ public:
     void close() { file.reset(); }
     bool isWritten() const { return file.has_value(); } // as long as it is open
     /// At the end: the distribution over the rectangle as "nam_istdat.sur". Returns what went wrong.
-    std::string writeSurface(const Transport &t, bool decays);
+    std::string writeSurface(const Transport &t, const PhantomSource &source);
 
     const RecorderTask task;
     std::array<RecorderTally, 4> tallies; // by kind

@@ -1,4 +1,5 @@
 #include "labs/phantom/report.h"
+#include "labs/phantom/norm_notes.h"
 
 namespace {
 
@@ -23,7 +24,6 @@ public:
 private:
     double mean(std::size_t place) const { return scores.sums.mean(place, N); }
     void normalisation();
-    bool replays() const { return task.source->nameist == "phan_istcalc"; }
     void depth(const std::vector<CellMean> &layers, double gray);
     void highest(const std::vector<CellMean> &layers, double gray);
 
@@ -42,15 +42,7 @@ void Report::summary() {
     log.line(" ЧИСЛО СБОЕВ В ГЕОМЕТРИЧЕСКОМ БЛОКЕ NSBOJ=", t.told.geometry);
     log.line(" Потерянная энергия при сбоях (MeV/hist):", t.NIST > 0 ? t.PESB / double(t.NIST) : 0);
     rule(log, '=');
-    if (task.source->decays())
-        lines(log, {"             ВНИМАНИЕ!  ИСТОЧНИК- РАДИОНУКЛИД",
-                    "    Поэтому нормировка не на 1 частицу, а на 1 распад!", "           .../hist = .../decay"});
-    else if (replays())
-        lines(log, {"             ВНИМАНИЕ!  СЛОЖНЫЙ ИСТОЧНИК", "          Может иметь несколько типов частиц!",
-                    "Нормировка зависит от начального веса. Может быть на 1 частицу/на 1 распад!"});
-    else
-        lines(log, {"             ВНИМАНИЕ!  ОБЫЧНЫЙ ИСТОЧНИК", "              Нормировка на 1 частицу!",
-                    "              .../hist = .../particle"});
+    writeNorm(log, *task.source, NormNote::report);
     rule(log, '=');
     if (task.rotation.NROT > 0) {
         log.line(" И С Т О Ч Н И К  В Р А Щ А Л С Я");
@@ -76,7 +68,7 @@ void Report::normalisation() {
     if (task.source->decays()) {
         lines(log, {"       ИСТОЧНИК- РАДИОНУКЛИД. ВСЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 РАСПАД.",
                     "                            .../hist = .../decay"});
-    } else if (replays()) {
+    } else if (task.source->replays()) {
         log.line("                      ИСТОЧНИК- РАССЧИТАННЫЙ.");
         if (task.source->NSW == 0) log.line("            ВСЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 ЧАСТИЦУ ИСТОЧНИКА");
         log.line("                     .../hist = .../particle");
@@ -308,7 +300,7 @@ void PHAN_NDP(Log &out, PhantomHistories &run, const Transport &t) {
 std::string closeFiles(PhantomHistories &run, const Transport &t) {
     if (run.task.recorder) {
         run.task.recorder->close();
-        const std::string trouble = run.task.recorder->writeSurface(t, run.task.source->decays());
+        const std::string trouble = run.task.recorder->writeSurface(t, *run.task.source);
         if (!trouble.empty()) t.log.line(run.unwritten = trouble);
     }
     if (run.task.doseFile) run.task.doseFile->close();

@@ -1,4 +1,5 @@
 #include "labs/phantom/results_text.h"
+#include "labs/phantom/norm_notes.h"
 #include "platform/files/log.h"
 #include "scoring/report.h"
 
@@ -36,19 +37,10 @@ private:
 };
 
 void Shown::source() const {
-    if (task.source->nameist == "phan_istrad") {
-        log.line("             ВНИМАНИЕ!  ИСТОЧНИК- РАДИОНУКЛИД");
-        log.line("    Поэтому нормировка не на 1 частицу, а на 1 распад!");
-        log.line("           число историй = числу распадов");
-    } else if (task.source->nameist == "phan_istcalc") {
-        log.line("             ВНИМАНИЕ!  СЛОЖНЫЙ ИСТОЧНИК");
-        log.line("          Может иметь несколько типов частиц!");
-    } else {
-        constexpr const char *kinds[] = {"част = фотон", "част = электрон", "част = позитрон", "част = протон"};
-        log.line("                 ОБЫЧНЫЙ ИСТОЧНИК");
-        log.line("              Нормировка на 1 частицу!");
-        log.line(kinds[task.source->NP0]);
-    }
+    writeNorm(log, *task.source, NormNote::screen);
+    if (task.source->decays() || task.source->replays()) return;
+    constexpr const char *kinds[] = {"част = фотон", "част = электрон", "част = позитрон", "част = протон"};
+    log.line(kinds[task.source->NP0]);
 }
 
 void Shown::irradiation() const {

@@ -97,6 +97,8 @@ PhantomSource::PhantomSource(RecordReader &in, PhantomSite phantom, Transport &t
     t.log.line(dashes);
 }
 
+bool PhantomSource::replays() const { return kind->what == Kind::recording; }
+
 double PhantomSource::EMAX() const {
     double most = 0;
     switch (kind->what) {

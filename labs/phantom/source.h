@@ -26,6 +26,7 @@ public:
     bool emit(Transport &t);
 
     double Z0() const { return first.emitter.Z0; } // where it stands, cm
+    bool replays() const;                          // particles that an earlier run has recorded
     double EMAX() const;                           // no particle has more energy, a normal line's tail aside
     bool emitsElectrons() const;                   // or positrons
 

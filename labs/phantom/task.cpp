@@ -355,7 +355,7 @@ void PhantomTask::readField(CheckedRecords &in, int NZ) {
     in.require(NZ <= phantom.LZ, "!!! ОШИБКА! Номер зоны > их числа (LZ)" + freeLine("  LZ=", phantom.LZ));
     PhantomZone &zone = phantom.zone(NZ);
     in.require(!zone.hasMainDetector() && !zone.hasBeamDetector(),
-               "!!! ОШИБКА! В зоне с детектором НЕТ поля!" + freeLine("Тип зоны =", zone.NTYPE_Z));
+               "!!! ОШИБКА! В зоне с детектором НЕТ поля!" + freeLine("Тип зоны =", int(zone.NTYPE_Z)));
     int part = 0, type = 0;
     std::array<double, 3> F{};
     in.read("номер области зоны, тип поля и три его компоненты", part, type, F);

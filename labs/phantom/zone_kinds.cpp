@@ -11,39 +11,42 @@ static constexpr ZoneWord TZON{"TZON", &Z::TZON}, OXO{"OXO", &Z::OXO}, OYO{"OYO"
     T_PRL2{"T_PRL2", &Z::T_PRL2};
 
 const std::vector<ZoneKind> ZoneReader::kinds{
-    {0, "*** Simple zone.  Простая зона.", {HOMEP, TZON}, &ZoneReader::plain},
-    {1, "*** Z+rectangle. В зоне прямоугольник.", {HOMEP, TZON, OXO, OYO, DXP, DYP, NB_INS}, &ZoneReader::rectangle},
-    {2, "*** Z+circle. В зоне круг.", {HOMEP, TZON, OXO, OYO, R2, NB_INS}, &ZoneReader::circle},
-    {3, "*** Chief detector. Весь слой основной детектор.", {HOMEP, TZON}, &ZoneReader::wholeDetector},
-    {4,
+    {Z::plain, "*** Simple zone.  Простая зона.", {HOMEP, TZON}, &ZoneReader::plain},
+    {Z::rectangle,
+     "*** Z+rectangle. В зоне прямоугольник.",
+     {HOMEP, TZON, OXO, OYO, DXP, DYP, NB_INS},
+     &ZoneReader::rectangle},
+    {Z::circle, "*** Z+circle. В зоне круг.", {HOMEP, TZON, OXO, OYO, R2, NB_INS}, &ZoneReader::circle},
+    {Z::wholeDetector, "*** Chief detector. Весь слой основной детектор.", {HOMEP, TZON}, &ZoneReader::wholeDetector},
+    {Z::partDetector,
      "*** Z+chief detector. Зона с основным детектором.",
      {HOMEP, TZON, OXO, OYO, DXP, DYP, NB_INS},
      &ZoneReader::partDetector},
-    {5,
+    {Z::squareBeamDetector,
      "*** Z+ beam detector. Зона с квадратным детектором пучка.",
      {HOMEP, TZON, OXO, OYO, DXP, DWFRAME, NB_INS, NB_WALL_BD, NZS_BD},
      &ZoneReader::squareBeamDetector},
-    {6, "^^^ Z+cone. В зоне конус.", {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS}, &ZoneReader::cone},
-    {61, "^^^ Z+cone. В зоне конус.", {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS}, &ZoneReader::cone},
-    {7,
+    {Z::cone, "^^^ Z+cone. В зоне конус.", {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS}, &ZoneReader::cone},
+    {Z::coneBackwards, "^^^ Z+cone. В зоне конус.", {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS}, &ZoneReader::cone},
+    {Z::roundBeamDetector,
      "*** Z+ beam detector. Зона с круглым детектором пучка.",
      {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS, NB_WALL_BD, NZS_BD},
      &ZoneReader::roundBeamDetector},
-    {8, "*** Z + loop. Зона с кольцом.", {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS, NB_INNER}, &ZoneReader::ring},
-    {9,
+    {Z::ring, "*** Z + loop. Зона с кольцом.", {HOMEP, TZON, OXO, OYO, R1, R2, NB_INS, NB_INNER}, &ZoneReader::ring},
+    {Z::frame,
      "*** Z+ frame. Зона с прямоугольной рамкой.",
      {HOMEP, TZON, OXO, OYO, DXP, DYP, DWFRAME, NB_INS, NB_INNER},
      &ZoneReader::frame},
-    {10,
+    {Z::lyingCylinder,
      "*** Z+cylinder. В зоне цилиндр.",
      {HOMEP, TZON, OXO, OYO, HL_CYL, FI_CYL, NB_INS},
      &ZoneReader::lyingCylinder},
-    {11, "*** Z+ ball. В зоне шар(сфера).", {HOMEP, TZON, OXO, OYO, NB_INS}, &ZoneReader::ball},
-    {12,
+    {Z::ball, "*** Z+ ball. В зоне шар(сфера).", {HOMEP, TZON, OXO, OYO, NB_INS}, &ZoneReader::ball},
+    {Z::slantedPrism,
      "*** Z+ parall. В зоне параллелепипед 1.",
      {HOMEP, TZON, OXO, OYO, DXP, DYP, PSI, NB_INS},
      &ZoneReader::slantedPrism},
-    {13,
+    {Z::slab,
      "*** Z+ parall. В зоне параллелепипед 2.",
      {HOMEP, NB_INS, NB_RIGHT, TZON, ZC_PRL2, T_PRL2, PSI},
      &ZoneReader::slab},
@@ -155,8 +158,9 @@ void ZoneReader::cone() {
     log.line(z->R1, z->R2);
     const bool forward = z->R2 >= z->R1;
     log.line(forward ? "Конус расширяется вперед R1 <= R2." : "Конус расширяется назад R1 >= R2.");
-    if (int right = forward ? 6 : 61; z->NTYPE_Z != right)
-        refuse("PHANTOM_BDOBJ) ОШИБКА! Правильный номер зоны =" + std::to_string(right) + ". Задан j=", z->NTYPE_Z);
+    if (int right = forward ? Z::cone : Z::coneBackwards; z->NTYPE_Z != right)
+        refuse("PHANTOM_BDOBJ) ОШИБКА! Правильный номер зоны =" + std::to_string(right) + ". Задан j=",
+               int(z->NTYPE_Z));
     log.line("Координаты центра конуса X,Y(мм):", z->OXO, z->OYO);
     checkSubstance(z->HOMEP, "основн. вещ-ва", "PHANTOM");
     checkSubstance(z->NB_INS, "вещ-ва конуса");

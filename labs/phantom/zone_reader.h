@@ -18,7 +18,7 @@ struct ZoneWord {
 };
 class ZoneReader;
 struct ZoneKind {
-    int code;
+    PhantomZone::Type type;
     const char *title;
     std::vector<ZoneWord> record;
     void (ZoneReader::*check)(); // logs what the zone says, and refuses what cannot be

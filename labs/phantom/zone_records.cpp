@@ -39,9 +39,10 @@ void ZoneReader::header() {
 void ZoneReader::zone(int i) {
     number = i, z = &phantom.zone(i);
     const std::string name = "зона " + std::to_string(i) + ": ";
-    z->NTYPE_Z = in.value<int>(name + "ее тип");
-    auto kind = std::find_if(kinds.begin(), kinds.end(), [&](const ZoneKind &k) { return k.code == z->NTYPE_Z; });
-    if (kind == kinds.end()) refuse("PHANTOM_BDOBJ) ОШИБКА! Неверный тип зоны:", "  № зоны, тип:", i, z->NTYPE_Z);
+    const int type = in.value<int>(name + "ее тип");
+    auto kind = std::find_if(kinds.begin(), kinds.end(), [&](const ZoneKind &k) { return k.type == type; });
+    if (kind == kinds.end()) refuse("PHANTOM_BDOBJ) ОШИБКА! Неверный тип зоны:", "  № зоны, тип:", i, type);
+    z->NTYPE_Z = kind->type;
     log.line(kind->title);
 
     std::string names = name;
@@ -79,7 +80,7 @@ void settleBeamDetector(CheckedRecords &in, const Phantom &phantom, const Matter
     const PhantomZone &z = phantom.zone(beam.NZ);
     in.check(z.NZS_BD >= 1 && z.NZS_BD < beam.NZ, "NZS_BD: нужен номер зоны перед детектором пучка");
     beam.DIST_BD = phantom.front(beam.NZ) - phantom.front(z.NZS_BD);
-    double area = z.NTYPE_Z == 5 ? 4 * z.DXP * z.DXP : std::numbers::pi * z.R1 * z.R1;
+    double area = z.NTYPE_Z == PhantomZone::squareBeamDetector ? 4 * z.DXP * z.DXP : std::numbers::pi * z.R1 * z.R1;
     beam.M_BD = area * z.TZON * matter[z.NB_INS].RO;
 }
 
@@ -102,7 +103,7 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
     log.line("Номер отображаемой зоны по Z для геом-и (XY) NZCZ=", phantom.LZ);
     for (int i = 1; i <= phantom.LZ; ++i) {
         const PhantomZone &z = phantom.zone(i);
-        if ((z.NTYPE_Z != 6 && z.NTYPE_Z != 61) || z.R1 == z.R2) continue;
+        if (!z.hasCone() || z.R1 == z.R2) continue;
         log.line(rule);
         log.line("Смещение конуса(" + std::to_string(z.NTYPE_Z) + ") по Z в зоне i. i,dZ(мм):", i,
                  planes[std::size_t(i) - 1] - z.R1 * z.TZON / (z.R2 - z.R1));
@@ -127,7 +128,8 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
     settleBeamDetector(in, phantom, matter, beam);
     if (beam.NBD == 0) return;
     log.line("  ДЕТЕКТОР ПУЧКА (ПРОГРАММНЫЙ) ЕСТЬ!");
-    log.line(phantom.zone(beam.NZ).NTYPE_Z == 5 ? " Детектор прямоугольный" : " Детектор круглый");
+    log.line(phantom.zone(beam.NZ).NTYPE_Z == PhantomZone::squareBeamDetector ? " Детектор прямоугольный"
+                                                                              : " Детектор круглый");
     log.line(" Масса воксела детектора(г) =", float(beam.M_BD));
     log.line(" Коэффициент пересчета МэВ -> Гр =", float(grayPerMeV / beam.M_BD));
     log.line(rule);

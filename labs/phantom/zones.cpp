@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+using Z = PhantomZone;
+
 bool Absorption::takes(int NP, int NZI) const {
     bool here = where == everywhere || (NZI == 0   ? where == zoneItself
                                         : NZI == 1 ? where == insert || where == inside
@@ -18,27 +20,31 @@ void Phantom::build() {
         ZZON.push_back(from + z.TZON);
         z.substance = {z.HOMEP, z.NB_INS, 0};
         if (z.hasBeamDetector()) z.substance[2] = z.NB_WALL_BD;
-        if (z.NTYPE_Z == 8 || z.NTYPE_Z == 9) z.substance = {z.HOMEP, z.NB_INNER, z.NB_INS};
+        if (z.hasRing()) z.substance = {z.HOMEP, z.NB_INNER, z.NB_INS};
         if (z.hasSlab()) z.substance[2] = z.NB_RIGHT;
 
         Position centre{z.OXO, z.OYO, from};
         switch (z.NTYPE_Z) {
-        case 1:
-        case 4: z.body = Body::prism(centre, z.DXP, z.DYP); break;
-        case 5:
-        case 9:
+        case Z::plain:
+        case Z::wholeDetector: break;
+        case Z::rectangle:
+        case Z::partDetector: z.body = Body::prism(centre, z.DXP, z.DYP); break;
+        case Z::squareBeamDetector:
+        case Z::frame:
             z.body = Body::prism(centre, z.DXP, z.DYP);
             z.around = Body::prism(centre, z.DXP + z.DWFRAME, z.DYP + z.DWFRAME);
             break;
-        case 2: z.body = Body::round(centre, z.R2); break;
-        case 7:
-        case 8: z.body = Body::round(centre, z.R1), z.around = Body::round(centre, z.R2); break;
-        case 6:
-        case 61: z.body = Body::round(centre, z.R1, (z.R2 - z.R1) / z.TZON); break;
-        case 10: z.body = Body::lying({z.OXO, z.OYO, middle}, z.TZON / 2, z.HL_CYL, z.FI_CYL * degree); break;
-        case 11: z.body = Body::ball({z.OXO, z.OYO, middle}, z.TZON / 2); break;
-        case 12: z.body = Body::prism(centre, z.DXP, z.DYP, std::tan(z.PSI * degree)); break;
-        case 13: z.body = Body::slab({0, 0, from + z.ZC_PRL2}, z.T_PRL2 / 2, z.PSI * degree); break;
+        case Z::circle: z.body = Body::round(centre, z.R2); break;
+        case Z::roundBeamDetector:
+        case Z::ring: z.body = Body::round(centre, z.R1), z.around = Body::round(centre, z.R2); break;
+        case Z::cone:
+        case Z::coneBackwards: z.body = Body::round(centre, z.R1, (z.R2 - z.R1) / z.TZON); break;
+        case Z::lyingCylinder:
+            z.body = Body::lying({z.OXO, z.OYO, middle}, z.TZON / 2, z.HL_CYL, z.FI_CYL * degree);
+            break;
+        case Z::ball: z.body = Body::ball({z.OXO, z.OYO, middle}, z.TZON / 2); break;
+        case Z::slantedPrism: z.body = Body::prism(centre, z.DXP, z.DYP, std::tan(z.PSI * degree)); break;
+        case Z::slab: z.body = Body::slab({0, 0, from + z.ZC_PRL2}, z.T_PRL2 / 2, z.PSI * degree); break;
         }
     }
 }
@@ -46,7 +52,7 @@ void Phantom::build() {
 int Phantom::PHAN_NXY(int NZ, const Position &p) const {
     const PhantomZone &z = zone(NZ);
     if (!z.hasBody()) return 0;
-    bool closed = z.NTYPE_Z == 10 || z.hasSlab(); // their surface belongs to them
+    bool closed = z.NTYPE_Z == Z::lyingCylinder || z.hasSlab(); // their surface belongs to them
     double distance = z.body.distance(p);
     if (distance < 0 || (closed && distance == 0)) return 1;
     if (z.hasSlab()) return z.body.isBefore(p) ? 0 : 2;

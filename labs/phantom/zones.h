@@ -17,7 +17,24 @@ struct Absorption {
 /// One zone. A point of it lies in part 0, the zone itself, in part 1, the body in it, or in part 2: the wall around
 /// part 1, or what lies behind a slab.
 struct PhantomZone {
-    int NTYPE_Z = 0;                                // kind of zone: 0 to 13, 61
+    enum Type { // as task files number them; all but the first and the whole detector hold a body
+        plain,
+        rectangle,
+        circle,
+        wholeDetector, // the main detector fills the zone
+        partDetector,  // or stands in it
+        squareBeamDetector,
+        cone,
+        roundBeamDetector,
+        ring,
+        frame,
+        lyingCylinder,
+        ball,
+        slantedPrism,
+        slab,
+        coneBackwards = 61
+    };
+    Type NTYPE_Z = plain;
     double TZON = 0;                                // thickness, cm, as all lengths here
     int HOMEP = 0;                                  // substance of the zone itself
     int NB_INS = 0;                                 // of the body; of the wall of a ring or frame
@@ -36,11 +53,13 @@ struct PhantomZone {
     std::array<Field, 3> field{};   // in the parts
     Absorption NPOGL;
 
-    bool hasMainDetector() const { return NTYPE_Z == 3 || NTYPE_Z == 4; }
-    bool hasBeamDetector() const { return NTYPE_Z == 5 || NTYPE_Z == 7; }
-    bool hasSlab() const { return NTYPE_Z == 13; }
-    bool hasWall() const { return hasBeamDetector() || NTYPE_Z == 8 || NTYPE_Z == 9; }
-    bool hasBody() const { return NTYPE_Z != 0 && NTYPE_Z != 3; }
+    bool hasMainDetector() const { return NTYPE_Z == wholeDetector || NTYPE_Z == partDetector; }
+    bool hasBeamDetector() const { return NTYPE_Z == squareBeamDetector || NTYPE_Z == roundBeamDetector; }
+    bool hasSlab() const { return NTYPE_Z == slab; }
+    bool hasRing() const { return NTYPE_Z == ring || NTYPE_Z == frame; }
+    bool hasCone() const { return NTYPE_Z == cone || NTYPE_Z == coneBackwards; }
+    bool hasWall() const { return hasBeamDetector() || hasRing(); }
+    bool hasBody() const { return NTYPE_Z != plain && NTYPE_Z != wholeDetector; }
 
     Body body, around; // part 1; parts 1 and 2 together where there is a wall
 };

@@ -10,7 +10,7 @@ namespace {
 
 PhantomZone zoneOf(int type, auto set) {
     PhantomZone z;
-    z.NTYPE_Z = type, z.TZON = 2;
+    z.NTYPE_Z = PhantomZone::Type(type), z.TZON = 2;
     set(z);
     return z;
 }
