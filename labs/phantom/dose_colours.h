@@ -5,6 +5,7 @@
 
 /// Entry 1 is zero, 255 the largest dose; entry 0 belongs to none.
 using DosePalette = std::array<std::uint32_t, 256>;
+constexpr int noDose = 1;
 /// 1 grey, 2 ten bands, 3 blue, 4 red, 5 green: the last ones from white to black.
 DosePalette dosePalette(int N_PAL);
 

@@ -64,7 +64,7 @@ void drawPicked(const DosePlane &plane, const PickedPoint &picked, const DoseSet
     if (settings.K_RECT) {
         const CellRange r = rectangleAround(plane, picked.i, picked.j, settings.N_RECT);
         const double x = plane.width() / plane.across(), y = plane.height() / plane.up();
-        const ui::Point low = plane.flat((r.i1 - 1) * x, (r.j1 - 1) * y), high = plane.flat(r.i2 * x, r.j2 * y);
+        const ui::Point low = plane.map.at((r.i1 - 1) * x, (r.j1 - 1) * y), high = plane.map.at(r.i2 * x, r.j2 * y);
         rimmed(black, [&](int ink, int dx, int dy) {
             ui::setColour(ink);
             ui::rectangle(false, low.x + dx, low.y + dy, high.x + dx, high.y + dy);
@@ -113,12 +113,12 @@ void coarsen(PhantomTask &task, const PictureAxis &a, int pixels, Log &log) {
 
 } // namespace
 
-void PHAN_INTXY(PhantomTask &task, const std::vector<DosePlane> &planes, const LabWindow &window, Log &log) {
+void PHAN_INTXY(PhantomTask &task, const DosePlanes &planes, const LabWindow &window, Log &log) {
     bool changed = false;
     for (const PictureAxis &a : pictureAxes) {
         const DosePlane &plane = planes[a.plane];
         const int cells = a.across ? plane.across() : plane.up();
-        const int pixels = a.across ? plane.imageX() : plane.imageY();
+        const int pixels = a.across ? plane.map.imageX() : plane.map.imageY();
         if (pixels >= cells) continue;
         const std::string picture = a.picture, axis = a.axis;
         const bool fewer = askYesNo(window, warning,
@@ -128,7 +128,7 @@ void PHAN_INTXY(PhantomTask &task, const std::vector<DosePlane> &planes, const L
             coarsen(task, a, pixels, log);
             if (a.other) {
                 log.line(a.other);
-                log.line(a.otherPixels, double(planes[1 - a.plane].imageY()) / pixels);
+                log.line(a.otherPixels, double(planes[1 - a.plane].map.imageY()) / pixels);
             }
             log.line("======================================");
             changed = true;
@@ -195,16 +195,16 @@ void Mover::draw(const Corners &outer) const {
     ui::Batch together;
     ui::setColour(paper);
     ui::rectangle(true, outer.x1, outer.y1, outer.x2, outer.y2);
-    plane.frame();
-    plane.grid();
-    const Corners image = plane.image();
+    plane.map.drawFrame();
+    plane.map.drawGrid();
+    const Corners image = plane.map.image();
     ui::setColour(warning);
     ui::rectangle(false, image.x1, image.y1, image.x2, image.y2);
     for (std::size_t k = 0; k < task.regions.list.size(); ++k)
         drawRegion(task.regions.list[k], int(k) + 1, plane, black);
     if (focus) drawFocus(task, plane);
     if (!turns) return;
-    ui::Point iso = plane.flat(isocentre().Z, isocentre().Y);
+    ui::Point iso = plane.map.at(isocentre().Z, isocentre().Y);
     ui::setColour(black);
     ui::rectangle(true, iso.x - 2, iso.y - 2, iso.x + 2, iso.y + 2);
     COLTEXTG(black, iso.x - 15, iso.y + 4, "Iso");
@@ -261,6 +261,7 @@ void writeCells(const PhantomTask &task, Log &log) {
 } // namespace
 
 void PHAN_AREAMOVE(PhantomTask &task, const DosePlane &plane, const Corners &outer, const LabWindow &window, Log &log) {
+    const DoseMap &map = plane.map;
     Mover mover(task, plane);
     writeBox(task.regions, log);
     ui::setFont(font::text);
@@ -279,8 +280,8 @@ void PHAN_AREAMOVE(PhantomTask &task, const DosePlane &plane, const Corners &out
         Key key = INKEY_1();
         if (key.KEY_CODE == Key::escape) break;
         const int arrow = key.KEY_CODE2;
-        double x = arrow == Key::right ? plane.pixelX() : arrow == Key::left ? -plane.pixelX() : 0;
-        double by = arrow == Key::up ? plane.pixelY() : arrow == Key::down ? -plane.pixelY() : 0;
+        double x = arrow == Key::right ? map.pixelX() : arrow == Key::left ? -map.pixelX() : 0;
+        double by = arrow == Key::up ? map.pixelY() : arrow == Key::down ? -map.pixelY() : 0;
         if ((x == 0 && by == 0) || !mover.shift(x, by)) continue;
         moved = true;
         mover.draw(outer);

@@ -11,6 +11,6 @@ void PHAN_FOCDOSE(const PhantomTask &task, const DosePlane &plane);
 void drawPicked(const DosePlane &plane, const PickedPoint &picked, const DoseSettings &settings);
 
 /// Where more cells than pixels would lie side by side, the user may have fewer of them.
-void PHAN_INTXY(PhantomTask &task, const std::vector<DosePlane> &planes, const LabWindow &window, Log &log);
+void PHAN_INTXY(PhantomTask &task, const DosePlanes &planes, const LabWindow &window, Log &log);
 /// The user shifts all regions together, with the focal point and, under a rotating beam, the isocentre.
 void PHAN_AREAMOVE(PhantomTask &task, const DosePlane &plane, const Corners &outer, const LabWindow &window, Log &log);

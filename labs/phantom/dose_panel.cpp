@@ -271,8 +271,8 @@ void Panel::settingsRow() const {
     if (!plane.inSpace) return;
     const int x = outer.x2 - outer.x1 - 250;
     write(1, x, "alfa[dg])=      beta[dg]=");
-    write(red, x + 85, formatted("(I2)", plane.alfa));
-    write(red, x + 203, formatted("(I2)", plane.beta));
+    write(red, x + 85, formatted("(I2)", plane.relief.alfa));
+    write(red, x + 203, formatted("(I2)", plane.relief.beta));
 }
 
 } // namespace

@@ -1,30 +1,35 @@
-// The relief: every cell of the layer lifted by its dose, over the layer seen from above and aside.
+#include "labs/phantom/dose_relief.h"
 #include "constants/units.h"
-#include "labs/phantom/dose_plane.h"
 #include "platform/text.h"
 #include "shell/texts.h"
 #include <cmath>
 
 static constexpr int ink = 0, names = 9, gridColour = 7, dashed = 0xFF00, solid = 0xFFFF;
 
-/// Angles, size and place: as large as fits between the panel and the buttons, below the texts.
-void DosePlane::fit() {
+DoseRelief::DoseRelief(const DoseMap &map)
+    : alfa(map.layer.YX() ? 45 : 30)
+    , beta(75)
+    , map(map) {
+    fit();
+}
+
+/// As large as fits between the panel and the buttons, below the texts.
+void DoseRelief::fit() {
     constexpr int margin = 60;
     cosA = std::cos(alfa * degree), sinA = std::sin(alfa * degree), cosB = std::cos(beta * degree);
     rise = int(doseAxisLength * std::sin(beta * degree));
-    ground = outer.y2 - below3D;
-    const int room = outer.x2 - x0, height = ground - outer.y1 - above3D - rise;
-    const double X = imageX(), Y = imageY(); // thin detectors are as wide as on the map
+    ground = map.outer.y2 - below;
+    const int room = map.outer.x2 - map.x0, height = ground - map.outer.y1 - above - rise;
+    const double X = map.imageX(), Y = map.imageY();
     const double wide = X * cosA + Y * sinA, high = (X * sinA + Y * cosA) * cosB;
-    scale3D = (room - 2 * margin) / wide;
-    if (high * scale3D > height) scale3D = height / high;
-    x0_3D = x0 + int((room - wide * scale3D) / 2 + Y * sinA * scale3D);
+    scale = (room - 2 * margin) / wide;
+    if (high * scale > height) scale = height / high;
+    x0 = map.x0 + int((room - wide * scale) / 2 + Y * sinA * scale);
 }
 
-ui::Point DosePlane::lifted(double x, double y, int up) const {
-    x *= scaleX * scale3D, y *= scaleY * scale3D;
-    return {x0_3D + int(std::lround(x * cosA - y * sinA)),
-            ground - int(std::lround((x * sinA + y * cosA) * cosB)) - up};
+ui::Point DoseRelief::at(double x, double y, int up) const {
+    x *= map.scaleX * scale, y *= map.scaleY * scale;
+    return {x0 + int(std::lround(x * cosA - y * sinA)), ground - int(std::lround((x * sinA + y * cosA) * cosB)) - up};
 }
 
 static void line(ui::Point from, ui::Point to) {
@@ -45,50 +50,50 @@ static void tick(ui::Point p, int dx, int dy) {
 }
 
 /// The ground with the walls behind it, their grid and the labels of all three axes.
-void DosePlane::box() const {
+void DoseRelief::drawFrame() const {
     ui::setFont(font::small);
-    groundGrid();
-    if (rise > 0) doseGrid();
-    edges();
+    drawGroundGrid();
+    if (rise > 0) drawDoseGrid();
+    drawEdges();
     ui::setFont(font::text);
 }
 
 /// The lines go over the ground, then up the wall behind.
-void DosePlane::groundGrid() const {
-    const double X = width(), Y = height();
+void DoseRelief::drawGroundGrid() const {
+    const double X = map.layer.width(), Y = map.layer.height();
     auto wall = [&](double x1, double y1, double x2, double y2) {
         ui::setColour(gridColour);
-        line(lifted(x1, y1, 0), lifted(x2, y2, 0));
-        line(lifted(x2, y2, 0), lifted(x2, y2, rise));
+        line(at(x1, y1), at(x2, y2));
+        line(at(x2, y2), at(x2, y2, rise));
     };
-    const ui::Point corner = lifted(0, 0, 0);
-    auto along = [&](ui::Point p) { return std::max(std::abs(p.x - corner.x), 2 * std::abs(p.y - corner.y)); };
-    auto alongX = [&](double x) { return along(lifted(x, 0, 0)); };
-    auto alongY = [&](double y) { return along(lifted(0, y, 0)); };
-    auto apart = [](const DoseAxis &axis) { return axis.step < 1 ? 34 : 26; }; // a label of three or two letters
-    ticks(axisX, X, apart(axisX), alongX, [&](double at, const std::string &label, bool) {
-        if (at < 0.99 * X) wall(at, 0, at, Y);
-        const ui::Point p = lifted(at, 0, 0);
+    // Labels stand apart along the axis as it runs on the screen: below one another they need half the room.
+    auto apart = [&](double scaleOfMap, double across, double up) {
+        return scaleOfMap * scale * std::max(across, 2 * up * cosB);
+    };
+    auto room = [](const DoseAxis &axis) { return axis.step < 1 ? 34 : 26; }; // a label of three or two letters
+    map.axisX.mark(X, apart(map.scaleX, cosA, sinA), room(map.axisX), [&](double mm, const std::string &label, bool) {
+        if (mm < 0.99 * X) wall(mm, 0, mm, Y);
+        const ui::Point p = at(mm, 0);
         tick(p, 0, 5);
         COLTEXTG(ink, p.x - 4 * int(label.size()) + int(18 * sinA * sinA), p.y + (alfa > 75 ? -6 : 6), label);
     });
-    ticks(axisY, Y, apart(axisY), alongY, [&](double at, const std::string &label, bool) {
-        if (at < 0.99 * Y) wall(0, at, X, at);
-        const ui::Point p = lifted(0, at, 0);
+    map.axisY.mark(Y, apart(map.scaleY, sinA, cosA), room(map.axisY), [&](double mm, const std::string &label, bool) {
+        if (mm < 0.99 * Y) wall(0, mm, X, mm);
+        const ui::Point p = at(0, mm);
         tick(p, 0, 5);
-        if (at < 0.99 * Y) COLTEXTG(ink, p.x - 8 * int(label.size()) - 2, p.y + 4, label);
+        if (mm < 0.99 * Y) COLTEXTG(ink, p.x - 8 * int(label.size()) - 2, p.y + 4, label);
     });
 }
 
 /// Tenths of the highest dose, on both walls.
-void DosePlane::doseGrid() const {
-    const double X = width(), Y = height();
+void DoseRelief::drawDoseGrid() const {
+    const double X = map.layer.width(), Y = map.layer.height();
     for (int k = 1; k <= 10; ++k) {
         const int up = rise * k / 10;
         ui::setColour(gridColour);
-        line(lifted(0, Y, up), lifted(X, Y, up));
-        line(lifted(X, Y, up), lifted(X, 0, up));
-        const ui::Point p = lifted(0, Y, up);
+        line(at(0, Y, up), at(X, Y, up));
+        line(at(X, Y, up), at(X, 0, up));
+        const ui::Point p = at(0, Y, up);
         tick(p, -5, 0);
         if (rise >= 160 || k % (rise >= 80 ? 2 : 5) == 0)
             COLTEXTG(ink, p.x - 33, p.y - 7, formatted("(F3.1)", 0.1 * k));
@@ -96,23 +101,23 @@ void DosePlane::doseGrid() const {
 }
 
 /// The edges of the box and the names of the axes.
-void DosePlane::edges() const {
-    const double X = width(), Y = height();
-    const ui::Point corner = lifted(0, 0, 0), endX = lifted(X, 0, 0), endY = lifted(0, Y, 0);
+void DoseRelief::drawEdges() const {
+    const double X = map.layer.width(), Y = map.layer.height();
+    const ui::Point corner = at(0, 0), endX = at(X, 0), endY = at(0, Y);
     ui::setColour(ink);
-    line(corner, endX), line(corner, endY), line(endY, lifted(0, Y, rise));
+    line(corner, endX), line(corner, endY), line(endY, at(0, Y, rise));
     ui::setLineStyle(dashed);
-    line(endY, lifted(X, Y, 0)), line(lifted(X, Y, 0), lifted(X, Y, rise));
-    line(endX, lifted(X, 0, rise)), line(endX, lifted(X, Y, 0));
+    line(endY, at(X, Y)), line(at(X, Y), at(X, Y, rise));
+    line(endX, at(X, 0, rise)), line(endX, at(X, Y));
     ui::setLineStyle(solid);
     tick(corner, 0, 5);
     COLTEXTG(ink, corner.x - 3, corner.y + 6, "0");
 
-    COLTEXTG(names, endX.x + 5, endX.y - 38, YX() ? "X,mm" : "Z,mm");
-    power(endX.x + 3, endX.y - 20, axisX.power);
+    COLTEXTG(names, endX.x + 5, endX.y - 38, map.layer.YX() ? "X,mm" : "Z,mm");
+    power(endX.x + 3, endX.y - 20, map.axisX.power);
     const int aside = alfa < 20 ? 50 : 0; // there the labels of Y stand below one another
     COLTEXTG(names, endY.x - 46 - aside, endY.y + 6, "Y,mm");
-    power(endY.x - 52 - aside, endY.y + 24, axisY.power);
+    power(endY.x - 52 - aside, endY.y + 24, map.axisY.power);
     if (rise > 0) COLTEXTG(names, endY.x - 52, endY.y - rise - 25, "D/Dmax");
 }
 
@@ -151,18 +156,18 @@ private:
 } // namespace
 
 /// From the far rows to the near ones, which cover them.
-void DosePlane::relief(const std::vector<int> &colours, const DosePalette &palette) const {
-    const int nx = across(), ny = up(), left = lifted(0, height(), 0).x, right = lifted(width(), 0, 0).x;
-    const int top = lifted(width(), height(), rise).y, bottom = ground;
-    ui::Picture picture = ui::getImage(left, top, right, bottom);
+void DoseRelief::fill(const std::vector<int> &colours, const DosePalette &palette) const {
+    const double X = map.layer.width(), Y = map.layer.height();
+    const int nx = map.layer.across(), ny = map.layer.up(), left = at(0, Y).x, top = this->top();
+    ui::Picture picture = ui::getImage(left, top, at(X, 0).x, ground);
     auto pixel = [&](int x, int y) -> std::uint32_t & {
         return picture.pixels[std::size_t(y - top) * std::size_t(picture.width) + std::size_t(x)];
     };
     Columns columns(picture.width);
-    const double dx = width() / nx, dy = height() / ny;
+    const double dx = X / nx, dy = Y / ny;
     std::vector<ui::Point> far(std::size_t(nx) + 1), near(std::size_t(nx) + 1); // corners of the row
     auto corners = [&](std::vector<ui::Point> &row, int j) {
-        for (int i = 0; i <= nx; ++i) row[std::size_t(i)] = lifted(i * dx, j * dy, 0);
+        for (int i = 0; i <= nx; ++i) row[std::size_t(i)] = at(i * dx, j * dy);
     };
     corners(near, ny);
     for (int j = ny; j > 0; --j) {
@@ -170,7 +175,7 @@ void DosePlane::relief(const std::vector<int> &colours, const DosePalette &palet
         corners(near, j - 1);
         for (int i = nx; i > 0; --i) {
             const int c = colours[std::size_t(j - 1) * std::size_t(nx) + std::size_t(i) - 1];
-            if (c < least || c > most) continue;
+            if (c == noDose) continue;
             const int h = c * rise / 255;
             const std::size_t k = std::size_t(i);
             columns.fill({far[k - 1], far[k], near[k], near[k - 1]}, left, [&](int x, int from, int to) {
@@ -183,6 +188,6 @@ void DosePlane::relief(const std::vector<int> &colours, const DosePalette &palet
     }
     ui::putImage(left, top, picture);
     ui::setColour(ink); // the near edges of the ground again
-    line(lifted(0, 0, 0), lifted(width(), 0, 0));
-    line(lifted(0, 0, 0), lifted(0, height(), 0));
+    line(at(0, 0), at(X, 0));
+    line(at(0, 0), at(0, Y));
 }

@@ -1,5 +1,6 @@
 #include "labs/phantom/results.h"
 #include "labs/phantom/dialogs.h"
+#include "labs/phantom/dose_log.h"
 #include "labs/phantom/results_text.h"
 #include "platform/program.h"
 #include "platform/text.h"
@@ -9,7 +10,7 @@
 static constexpr int slowly = 150; // ms that a press is seen
 static constexpr int black = 0, warning = 12, paper = 15;
 
-PhantomResults::PhantomResults(Workstation &w, PhantomView &view, std::vector<DosePlane> &planes, PhantomHistories &run,
+PhantomResults::PhantomResults(Workstation &w, PhantomView &view, DosePlanes &planes, PhantomHistories &run,
                                const Transport &t)
     : buttons(w.run, Member::PHANTOM)
     , tracks(buttons, run.task.run, t)
@@ -58,12 +59,14 @@ std::vector<int> PhantomResults::colours() const {
     const ShownDoses doses = shown();
     if (!doses.hasData()) return all;
     const DosePlane &plane = doses.plane;
-    const double most = (settings.byLayer ? doses.highest() : run.doses.DMAX_DET).dose.value / run.doses.CF_VOX();
+    const double highest = (settings.byLayer ? doses.highest() : run.doses.DMAX_DET).dose.value / run.doses.CF_VOX();
+    const int least = rangeColour(settings.MIN_RNGD), most = rangeColour(settings.MAX_RNGD);
     all.reserve(std::size_t(plane.across()) * std::size_t(plane.up()));
     for (int j = 1; j <= plane.up(); ++j)
         for (int i = 1; i <= plane.across(); ++i) {
             auto [IX, IY, IZ] = plane.cell(i, j);
-            all.push_back(doseColour(run.doses.energy(IX, IY, IZ), most));
+            const int colour = doseColour(run.doses.energy(IX, IY, IZ), highest);
+            all.push_back(colour < least || colour > most ? noDose : colour);
         }
     return all;
 }
@@ -179,9 +182,9 @@ void PhantomResults::addLayerButtons() {
     static constexpr const char *types[] = {"Type: YX", "Type: YZ"};
     static constexpr const char *palettes[] = {"Palette 1", "Palette 2", "Palette 3", "Palette 4", "Palette 5"};
     addForDoses(place(13, face, 9, 12), types[0], [this, n = buttons.size()] {
-        const bool inSpace = plane().inSpace, columns = plane().columns3D;
+        const bool inSpace = plane().inSpace, columns = plane().relief.columns3D;
         TYPE_2D = buttons.cycle(n, TYPE_2D, types, {}, slowly);
-        plane().inSpace = inSpace, plane().columns3D = columns;
+        plane().inSpace = inSpace, plane().relief.columns3D = columns;
         picked.reset();
         drawDoses();
     });
@@ -224,8 +227,6 @@ void PhantomResults::addDoseButtons() {
     addForDoses(place(267, face, 9, 12), "Range D", [this, n = buttons.size()] {
         buttons.flash(n, "Range D", slowly);
         DLGPHANRANGEDRUN(settings.MIN_RNGD, settings.MAX_RNGD);
-        for (DosePlane &plane : planes)
-            plane.least = rangeColour(settings.MIN_RNGD), plane.most = rangeColour(settings.MAX_RNGD);
         drawDoses();
     });
 }
@@ -311,7 +312,7 @@ void PhantomResults::addReliefButtons() {
     });
     addForDoses(place(594, face, 14, 11), reliefs[0], [this, n = buttons.size()] {
         if (!plane().inSpace) return;
-        plane().columns3D = buttons.cycle(n, plane().columns3D, reliefs, {}, slowly) == 1;
+        plane().relief.columns3D = buttons.cycle(n, plane().relief.columns3D, reliefs, {}, slowly) == 1;
         drawDoses();
     });
 }
@@ -319,16 +320,16 @@ void PhantomResults::addReliefButtons() {
 // ---- what the user does in the graphs
 void PhantomResults::pick(int x, int y) {
     if (!graphs || plane().inSpace) return;
-    const auto [i, j] = plane().cellAt(x, y);
+    const DoseMap &map = plane().map;
+    const auto [i, j] = map.cellAt(x, y);
     if (i == 0) return;
-    const Corners image = plane().image();
-    picked = {i, j, (x - image.x1) * plane().pixelX(), (image.y2 - y) * plane().pixelY(), {x, y}};
+    picked = {i, j, (x - map.x0) * map.pixelX(), (map.y0 - y) * map.pixelY(), {x, y}};
     drawDoses();
 }
 
 void PhantomResults::turnRelief() {
     const int y = w.window.MSG_BOX.y;
-    DosePlane &p = plane();
+    DoseRelief &relief = plane().relief;
     MESSAGE(w.window, black, " ");
     COLTEXTG(1, 400, y, "Rotating:");
     COLTEXTG(4, 500, y, "<- ->");
@@ -341,14 +342,14 @@ void PhantomResults::turnRelief() {
         Key key = INKEY_1();
         if (key.KEY_CODE == Key::escape) break;
         const int arrow = key.KEY_CODE2;
-        int alfa = std::clamp(p.alfa + (arrow == Key::right) - (arrow == Key::left), 0, 90);
-        int beta = std::clamp(p.beta + (arrow == Key::up) - (arrow == Key::down), 0, 90);
-        if (alfa == p.alfa && beta == p.beta) continue;
-        p.alfa = alfa, p.beta = beta;
-        p.fit();
+        int alfa = std::clamp(relief.alfa + (arrow == Key::right) - (arrow == Key::left), 0, 90);
+        int beta = std::clamp(relief.beta + (arrow == Key::up) - (arrow == Key::down), 0, 90);
+        if (alfa == relief.alfa && beta == relief.beta) continue;
+        relief.alfa = alfa, relief.beta = beta;
+        relief.fit();
         drawDoses();
     }
     MESSAGE(w.window, black, " ");
-    w.log.line(p.YX() ? "=== PHAN_3DXY1 =====" : "=== PHAN_ROT3DYZ =====");
-    p.writeView(w.log);
+    w.log.line(plane().YX() ? "=== PHAN_3DXY1 =====" : "=== PHAN_ROT3DYZ =====");
+    writeRelief(w.log, relief);
 }

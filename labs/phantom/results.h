@@ -10,8 +10,7 @@
 class PhantomResults {
 public:
     /// `planes` are those of YX and YZ; none without a main detector.
-    PhantomResults(Workstation &w, PhantomView &view, std::vector<DosePlane> &planes, PhantomHistories &run,
-                   const Transport &t);
+    PhantomResults(Workstation &w, PhantomView &view, DosePlanes &planes, PhantomHistories &run, const Transport &t);
     PhantomResults(const PhantomResults &) = delete;
 
     ButtonStrip buttons;
@@ -54,7 +53,7 @@ private:
 
     Workstation &w;
     PhantomView &view;
-    std::vector<DosePlane> &planes;
+    DosePlanes &planes;
     PhantomTask &task;
     PhantomHistories &run;
     const Transport &t;

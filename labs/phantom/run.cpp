@@ -1,4 +1,5 @@
 // The life of the PHANTOM lab: from the choice of a task to its report, with tracks and doses on the screen.
+#include "labs/phantom/dose_log.h"
 #include "labs/phantom/menu.h"
 #include "labs/phantom/report.h"
 #include "labs/phantom/results.h"
@@ -63,22 +64,22 @@ struct PhantomLab {
         if (!task.detector) return;
         for (Regions::Plane plane : {Regions::YX, Regions::YZ})
             planes.emplace_back(plane, task.detector, view.pane.frames.outer);
-        planes[0].writeFrame(w.log);
-        std::optional<DosePlane::Marks> marks;
+        writeFrame(w.log, planes[0].map);
+        std::optional<PlaneMarks> marks;
         if (!task.regions.list.empty() && task.regions.plane == Regions::YZ)
             marks = {task.rotation.isoIn(task.detector), task.focus};
-        for (const DosePlane &plane : planes) plane.write(w.log, marks);
-        planes[0].writeAxis(w.log);
+        for (const DosePlane &plane : planes) writeMap(w.log, plane.map, marks);
+        writeDoseAxis(w.log, planes[0].relief);
         for (const DosePlane &plane : planes) {
             w.log.line(plane.YX() ? "============== 3D XY" : "============== 3D YZ");
-            plane.writeView(w.log);
+            writeRelief(w.log, plane.relief);
         }
     }
 
     TaskRun file;
     PhantomTask task;
     PhantomView view;
-    std::vector<DosePlane> planes;
+    DosePlanes planes;
     std::optional<WatchedPhantom> run{};
     std::optional<PhantomResults> results{};
 };

@@ -67,28 +67,28 @@ TEST(PhantomScreen, EveryPixelOfTheMapBelongsToItsCell) {
     for (int n : {1, 3, 100, 1000}) { // the last ones are smaller than a pixel
         const MainDetector d = detector(34, 17, 100, n, n, 10);
         const DosePlane plane(Regions::YX, d, window);
-        const Corners image = plane.image();
+        const Corners image = plane.map.image();
         EXPECT_EQ(image.x2 - image.x1, 621); // longer than its axis of 30 mm
-        const auto [first, low] = plane.cellAt(image.x1 + 1, image.y2 - 1);
+        const auto [first, low] = plane.map.cellAt(image.x1 + 1, image.y2 - 1);
         EXPECT_LE(first, 1 + n / 500);
         EXPECT_LE(low, 1 + n / 300);
-        const auto [i, j] = plane.cellAt(image.x2 - 1, image.y1 + 1);
+        const auto [i, j] = plane.map.cellAt(image.x2 - 1, image.y1 + 1);
         EXPECT_GE(i, n * 0.99 - 3);
         EXPECT_GE(j, n * 0.99 - 3);
-        EXPECT_EQ(plane.cellAt(image.x2, image.y2 - 1), (std::array{0, 0}));
+        EXPECT_EQ(plane.map.cellAt(image.x2, image.y2 - 1), (std::array{0, 0}));
         for (int x : {100, 300, 500}) { // a click names the place that regions are drawn at
-            const double mm = x * plane.pixelX();
-            EXPECT_EQ(plane.flat(mm, 1).x, image.x1 + x);
-            EXPECT_NEAR(plane.cellAt(image.x1 + x, image.y2 - 5)[0], mm / 34 * n + 0.5, 1.7);
+            const double mm = x * plane.map.pixelX();
+            EXPECT_EQ(plane.map.at(mm, 1).x, image.x1 + x);
+            EXPECT_NEAR(plane.map.cellAt(image.x1 + x, image.y2 - 5)[0], mm / 34 * n + 0.5, 1.7);
         }
     }
     const MainDetector d = detector(100, 100, 100, 7, 7);
     const DosePlane plane(Regions::YX, d, window);
     std::map<int, int> columns; // what is symmetric looks so
-    for (int x = plane.image().x1 + 1; x < plane.image().x2; ++x) ++columns[plane.cellAt(x, 500)[0]];
+    for (int x = plane.map.image().x1 + 1; x < plane.map.image().x2; ++x) ++columns[plane.map.cellAt(x, 500)[0]];
     for (int i = 1; i <= 7; ++i) EXPECT_NEAR(columns[i], columns[8 - i], 1);
     const MainDetector foil = detector(300, 300, 0.1);
-    EXPECT_GE(DosePlane(Regions::YZ, foil, window).imageX(), 20);
+    EXPECT_GE(DosePlane(Regions::YZ, foil, window).map.imageX(), 20);
 }
 
 TEST(PhantomScreen, ARectangleEndsAtTheEdge) {
@@ -105,9 +105,9 @@ TEST(PhantomScreen, TheReliefFitsFromEverySide) {
         const MainDetector d = detector(X, Y, 50);
         DosePlane plane(Regions::YX, d, window);
         plane.inSpace = true;
-        for (plane.alfa = 0; plane.alfa <= 90; plane.alfa += 15)
-            for (plane.beta = 0; plane.beta <= 90; plane.beta += 15) {
-                plane.fit();
+        for (plane.relief.alfa = 0; plane.relief.alfa <= 90; plane.relief.alfa += 15)
+            for (plane.relief.beta = 0; plane.relief.beta <= 90; plane.relief.beta += 15) {
+                plane.relief.fit();
                 EXPECT_GT(plane.top(), window.y1 + 100);
                 for (double x : {0., X})
                     for (double y : {0., Y}) {
