@@ -43,6 +43,27 @@ TEST(PhantomScreen, AxesHaveRoundSteps) {
     }
 }
 
+TEST(PhantomScreen, TicksStandAtEqualStepsWithRoomForTheirLabels) {
+    const struct {
+        double mm, pixelsPerMm, room;
+        std::vector<std::string> labels;
+    } cases[] = {{100, 2.78, 20, {"1", "2", "3", "4", "5", "6", "7", "8", "9", "10"}},
+                 {100, 1.5, 20, {"2", "4", "6", "8", "10"}},
+                 {100, 0.5, 20, {"4", "8"}},
+                 {210, 1, 40, {"0.6", "1.2", "1.8"}},
+                 {34, 10, 40, {"0.5", "1.0", "1.5", "2.0", "2.5", "3.0"}}};
+    for (auto &c : cases) {
+        const DoseAxis axis = doseAxis(c.mm, Regions::YX);
+        std::vector<std::string> labels;
+        axis.mark(axis.length(), c.pixelsPerMm, c.room, [&](double mm, const std::string &label, bool last) {
+            labels.push_back(label);
+            EXPECT_NEAR(mm, std::stod(label) * std::pow(10., axis.power), 1e-9);
+            EXPECT_EQ(last, std::abs(mm - axis.length()) < 1e-9);
+        });
+        EXPECT_EQ(labels, c.labels) << c.mm << ", " << c.pixelsPerMm;
+    }
+}
+
 TEST(PhantomScreen, PalettesGoFromNoDoseToTheLargest) {
     const DosePalette grey = dosePalette(1), bands = dosePalette(2);
     EXPECT_EQ(rgb(grey[1])[0], 255);
