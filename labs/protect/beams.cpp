@@ -182,6 +182,6 @@ BeamNomogram beamNomogram(const PhotonSpectrum &spectrum, int NB, const double (
         behind.push_back(behindShield(spectrum, NB, d));
         K.push_back(coefficient(behind.back().dose));
     }
-    auto between = [=](double d) { return coefficient(behindShield(spectrum, NB, d).dose); };
-    return {behind, Nomogram(rules, thickness, K, between)};
+    auto at = [=](double d) { return coefficient(behindShield(spectrum, NB, d).dose); };
+    return {behind, Nomogram(rules, thickness, K, at)};
 }

@@ -355,8 +355,8 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
     const auto [DOPT, direction] = askStraight(s, accelerator);
 
     s.rezfile = "rs" + energyCode(s.beam) + s.material().txt1 + "." + std::to_string(1000 + direction.angle).substr(1);
-    s.caution = std::string("Для настоящей стены прибавьте ") + (s.beam < 6 ? "20" : "10") +
-                " %: фильтр ускорителя делает пучок жёстче (Help BREMSS).";
+    s.cautions.push_back({std::string("Для настоящей стены прибавьте ") + (s.beam < 6 ? "20" : "10") +
+                          " %: фильтр ускорителя делает пучок жёстче (Help BREMSS)."});
     const Nomogram nomogram =
         accelerator.nomogram(tables, s.NB, s.beam, direction.side, direction.number, s.form.rules);
     log.line("AKF3: ", nomogram.K);

@@ -187,9 +187,15 @@ void Shielding::solve(const Nomogram &nomogram) {
         w.log.line(pass.extended ? "- Метод расчета- номограммы + ^1/10" : "- Метод расчета- номограммы");
         w.log.line("===============");
     }
-    if (!passes.empty()) return COLTEXTG(14, 20, 20 * w.window.ngyt, caution);
-    show(PanelValue::notNeeded, "ЗАЩИТА НЕ ТРЕБУЕТСЯ!");
-    w.log.line("=== ЗАЩИТА НЕ ТРЕБУЕТСЯ!");
+    if (passes.empty()) {
+        show(PanelValue::notNeeded, "ЗАЩИТА НЕ ТРЕБУЕТСЯ!");
+        w.log.line("=== ЗАЩИТА НЕ ТРЕБУЕТСЯ!");
+        const double K = need(nomogram, task, task.R0).AK;
+        std::erase_if(cautions, [&](const Caution &c) { return c.more * K <= nomogram.Kmin; });
+    } else if (!task.grows && passes.back().d > task.R0 * 1000)
+        cautions.push_back({"Защита не поместится: она толще расстояния R. Нужно другое вещество или большее R."});
+    int row = 20;
+    for (const Caution &caution : cautions) COLTEXTG(14, 20, row++ * w.window.ngyt, caution.text);
 }
 
 void writeLayer(Log &file, const char *text, std::optional<double> value) {
@@ -197,7 +203,7 @@ void writeLayer(Log &file, const char *text, std::optional<double> value) {
 }
 
 void writePasses(Log &file, const Shielding &s) {
-    if (s.passes.empty()) return file.line("З А Щ И Т А  НЕ ТРЕБУЕТСЯ!");
+    if (s.passes.empty()) file.line("З А Щ И Т А  НЕ ТРЕБУЕТСЯ!");
     for (std::size_t i = 0; i < s.passes.size(); ++i) {
         const Pass &pass = s.passes[i];
         file.line("- Итерация =", i + 1);
@@ -208,9 +214,9 @@ void writePasses(Log &file, const Shielding &s) {
         file.line(pass.extended ? "- Метод расчета- номограммы  + ^1/10" : "- Метод расчета- номограммы");
         file.line(thinRule);
     }
-    std::string answer = std::string("Толщина защиты из ") + s.material().ofName + " d [мм] =";
-    writeLayer(file, answer.c_str(), s.passes.back().d);
-    if (!s.caution.empty()) file.line(s.caution);
+    const std::string answer = std::string("Толщина защиты из ") + s.material().ofName + " d [мм] =";
+    if (!s.passes.empty()) writeLayer(file, answer.c_str(), s.passes.back().d);
+    for (const Caution &caution : s.cautions) file.line(caution.text);
 }
 
 void Shielding::writeResults(const std::filesystem::path &folder, const std::function<void(Log &)> &head,

@@ -69,6 +69,12 @@ struct ShieldForm {
     NomogramRules rules;
 };
 
+/// What must be known beside the answer.
+struct Caution {
+    std::string text;
+    double more = 1; // the dose rate may be so many times as high: perhaps a shield is needed that was not
+};
+
 /// The shared state of the calculators (PROT_CALC), with their steps in the order in which they come.
 class Shielding {
 public:
@@ -116,7 +122,7 @@ public:
     int NB = 1, NGEOM = 1;   // material and geometry
     ShieldTask task{};
     std::string rezfile{};
-    std::string caution{}; // what must be known beside the thickness
+    std::vector<Caution> cautions{};
     std::vector<Pass> passes{};
 
 private:

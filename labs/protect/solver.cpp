@@ -16,7 +16,7 @@ static std::vector<double> layers(const Nomogram &n, double factor) {
 Nomogram::Nomogram(const NomogramRules &rules, const std::vector<double> &thickness, const std::vector<double> &values,
                    std::function<double(double)> beam)
     : rules(rules)
-    , between(std::move(beam)) {
+    , beam(std::move(beam)) {
     for (std::size_t m = 0; m < values.size() && values[m] > 0 && std::isfinite(values[m]); ++m) {
         X.push_back(thickness[m]);
         K.push_back(values[m]);
@@ -32,13 +32,17 @@ Nomogram::Nomogram(const NomogramRules &rules, const std::vector<double> &thickn
 }
 
 std::optional<double> Nomogram::thickness(double wanted) const {
-    double x = std::log(wanted);
-    auto i = INDECS(x, lnK);
-    if (!i || !between) return LINTX(x, lnK, X);
-    double thin = X[*i], thick = X[*i + 1];
-    for (int step = 0; step < 30; ++step) {
+    if (extended(wanted)) {
+        auto d = LINTX(std::log(Kmax), lnK, X), layer = tenthLayer(kmax);
+        if (!d || !layer) return {};
+        return *d + *layer * std::log10(wanted / Kmax);
+    }
+    if (!beam) return LINTX(std::log(wanted), lnK, X);
+    double thin = 0, thick = X.back();
+    while (beam(thick) < wanted) thin = thick, thick *= 2;
+    for (int step = 0; step < 40; ++step) {
         double d = (thin + thick) / 2;
-        (between(d) < wanted ? thin : thick) = d;
+        (beam(d) < wanted ? thin : thick) = d;
     }
     return thick;
 }
@@ -53,13 +57,6 @@ Pass need(const Nomogram &n, const ShieldTask &t, double R) {
     return {R, AK, AK / n.Kmin};
 }
 
-static std::optional<double> thicknessFor(const Nomogram &n, const Pass &pass) {
-    if (!pass.extended) return n.thickness(pass.AK);
-    auto d = n.thickness(n.Kmax), layer = n.tenthLayer(n.kmax);
-    if (!d || !layer) return {};
-    return *d + *layer * std::log10(pass.AK / n.Kmax);
-}
-
 std::vector<Pass> solveShield(const Nomogram &n, const ShieldTask &task) {
     constexpr std::size_t most = 50;
     std::vector<Pass> passes;
@@ -70,8 +67,8 @@ std::vector<Pass> solveShield(const Nomogram &n, const ShieldTask &task) {
     double tried = 0, least = 0, enough = HUGE_VAL;
     while (passes.size() < most) {
         const bool needless = pass.AK <= n.Kmin; // at this distance; the thickness that led to it stays
-        pass.extended = pass.AK >= n.Kmax;
-        if (!needless) pass.d = thicknessFor(n, pass);
+        pass.extended = n.extended(pass.AK);
+        if (!needless) pass.d = n.thickness(pass.AK);
         passes.push_back(pass);
         if (needless || !task.grows || !pass.d || *pass.d <= 0) break;
         const double d = *pass.d, behind = task.R0 + d / 1000;

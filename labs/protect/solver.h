@@ -1,8 +1,8 @@
 // Which thickness brings the dose rate of a beam down to the permitted one: one solver for all shields.
 //
 // A nomogram gives for each thickness d the coefficient K(d) = C / dose rate behind it (at 1 m and 1 mA). The shield
-// must reach K = C PP i W / (R^2 DMD). Within the nomogram d is interpolated over ln K; beyond it tenth-value layers
-// are added.
+// must reach K = C PP i W / (R^2 DMD). A beam that is known tells K of any thickness. Of others only the nomogram is:
+// within it d is interpolated over ln K, beyond it tenth-value layers are added.
 #pragma once
 #include <functional>
 #include <optional>
@@ -15,24 +15,25 @@ struct NomogramRules {
 };
 
 struct Nomogram {
-    /// Thicknesses (mm) with their K; the first point is the beam without a shield, and K <= 0 ends the table. Where
-    /// the beam itself can be asked, `between` gives K of any thickness; else ln K runs straight from point to point.
+    /// Thicknesses (mm) with their K; the first point is the beam without a shield, and K <= 0 ends the table. `beam`
+    /// gives K of any thickness, where it is known.
     Nomogram(const NomogramRules &rules, const std::vector<double> &thickness, const std::vector<double> &K,
-             std::function<double(double)> between = {});
+             std::function<double(double)> beam = {});
 
     const NomogramRules rules;
     std::vector<double> X, K, k; // thickness, K, attenuation
     std::vector<double> lnK, lnk;
     std::vector<double> D2, D10;         // half- and tenth-value layer from each point on; 0: the table is too short
-    double Kmin = 0, Kmax = 0, kmax = 0; // Kmax: from here on layers are added
+    double Kmin = 0, Kmax = 0, kmax = 0; // Kmax: from here on layers are added, if the beam is not known
 
+    bool extended(double K) const { return !beam && K >= Kmax; }
     std::optional<double> thickness(double K) const;
     std::optional<double> tenthLayer(double k) const; // at this attenuation
     std::optional<double> first() const { return tenthLayer(1); }
     std::optional<double> asymptotic() const { return tenthLayer(rules.asymptotic); }
 
 private:
-    std::function<double(double)> between;
+    std::function<double(double)> beam;
 };
 
 /// What the shield is for.

@@ -239,7 +239,13 @@ void PROT_XRAYS(Tool &tool, bool scatteredBeam) {
 
     s.rezfile = std::string("rx") + (scatteredBeam ? "2" : "1") + s.material().txt1 + fileCode(s.beam) + ".txt";
     if (s.task.PP < 0.99)
-        s.caution = "Выход меньше стандартного: рассчитана трубка с фильтром, её излучение жёстче (Help X-RAYS).";
+        s.cautions.push_back(
+            {"Выход меньше стандартного: рассчитана трубка с фильтром, её излучение жёстче (Help X-RAYS)."});
+    if (scatteredBeam)
+        s.cautions.push_back({"Здесь рассеивает железо. Для больного вводят ток в 25 раз больше настоящего, для бетона "
+                              "в 6 раз (Help X-RAYS).",
+                              25});
+
     const BeamNomogram beam = beamNomogram(filteredTube(tubeNumber(s.beam), scatteredBeam, s.task.PP), s.NB,
                                            tables::xray_thicknesses, s.form.rules);
     logNomogram(s, scatteredBeam, beam);

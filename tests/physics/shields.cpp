@@ -67,9 +67,7 @@ static void expectPromiseKept(const Nomogram &n, const std::function<double(doub
                 EXPECT_GE(d, before) << DMD;
                 before = d;
                 const double needed = need(n, task, R).AK;
-                if (needed > n.Kmin && needed < n.Kmax) {
-                    EXPECT_NEAR(K(d) / needed, 1, 0.05) << "d " << d << " R " << R;
-                }
+                if (needed > n.Kmin) { EXPECT_NEAR(K(d) / needed, 1, 0.05) << "d " << d << " R " << R; }
             }
         }
 }
@@ -88,6 +86,33 @@ TEST(Shields, PromiseKept) {
                               [&](double d) { return 6 / behindShield(s, NB, d).dose; });
         }
     }
+}
+
+/// Whatever is asked, the dose rate behind the shield is the permitted one.
+TEST(Shields, RandomTasks) {
+    Random random;
+    auto between = [&](double low, double high) { return low * std::pow(high / low, random.RANDD()); };
+    auto oneOf = [&](int n) { return 1 + int(n * random.RANDD()); };
+    int beyond = 0;
+    for (int i = 0; i < 400; ++i) {
+        const int NB = oneOf(3), kind = oneOf(3);
+        const PhotonSpectrum s = kind == 3 ? scatteredBremsstrahlung(oneOf(23)) : tubeSpectrum(oneOf(11), kind == 2);
+        const Nomogram n = kind == 3 ? beamNomogram(s, NB, tables::brems_thicknesses, scattered).nomogram
+                                     : beamNomogram(s, NB, tables::xray_thicknesses, tube).nomogram;
+        const ShieldTask task{.Tp = between(0.01, 100),
+                              .W = kind == 1 ? 1 : between(0.001, 6),
+                              .R0 = between(0.01, 50),
+                              .DMD = between(0.01, 1000),
+                              .grows = oneOf(2) == 1};
+        const std::vector<Pass> passes = solveShield(n, task);
+        const double d = passes.empty() ? 0 : passes.back().d.value(), R = task.R0 + (task.grows ? d / 1000 : 0);
+        const double rate = behindShield(s, NB, d).dose * task.Tp * task.W / (R * R);
+        EXPECT_LT(rate / task.DMD, 1.05) << "task " << i << ", d " << d;
+        if (passes.empty()) continue;
+        EXPECT_FALSE(passes.back().extended);
+        beyond += passes.back().AK > n.K.back();
+    }
+    EXPECT_GT(beyond, 20) << "thicker than the nomogram";
 }
 
 TEST(Shields, TubeWithFilter) {
