@@ -149,6 +149,12 @@ bool ButtonStrip::perform() {
     return true;
 }
 
+void ButtonStrip::forget() {
+    std::lock_guard lock(mutex);
+    clicks.clear(), pending = 0;
+    ui::passPause(false);
+}
+
 void ButtonStrip::wait() {
     while (!perform()) frame.pause(20); // the command thread takes the clicks, in their order with the menus
 }

@@ -59,7 +59,8 @@ public:
     /// For the history loop, between histories: performs the first click that waits. True when there was one.
     bool perform();
     bool waiting() const { return pending > 0; }
-    void wait(); // for a lab that has nothing else to do: performs the next click
+    void wait();   // for a lab that has nothing else to do: performs the next click
+    void forget(); // clicks that came too early: they are not performed
 
 private:
     struct Entry {

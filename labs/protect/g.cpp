@@ -182,6 +182,7 @@ void CalculatorG::calculate() {
         show(13, 210, 95, formatted("(1P,E9.3)", integral.error), 15);
         show(14, 100, 105, integral.G > 0 ? formatted("(F7.3)", RE) : "нет данных");
     } while (float(RE) > 1); // a G of 0 ends it, too: the shield lets nothing through that could be counted
+    tool.buttons->forget();  // a Change that was clicked before means what stood there then
     line.say(14, 150, "   Расчет окончен!");
 
     const double rate = integral.G * 848000 / (value[R] * value[h]); // 3.6e-5 2 A / (pi R h) for A = 1 Ci
