@@ -1,5 +1,6 @@
 #include "labs/shared/task_run.h"
 #include "platform/files/codepage.h"
+#include "platform/files/output.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
 #include "platform/program.h"
@@ -55,6 +56,11 @@ bool TaskRun::chooseFile() {
 
 static const std::string again = "\r    Repeat choice of file data! \r";
 
+static bool refuseResults(const LabStop &stop) {
+    ui::messageBox(" ERROR open file results! " + again + stop.what(), "  Open file results ");
+    return false;
+}
+
 /// Opens the task and its results file; what cannot be opened is told, and the user may choose again.
 bool TaskRun::open() {
     try {
@@ -64,7 +70,11 @@ bool TaskRun::open() {
         ui::messageBox(" ERROR open file data! " + again + stop.what(), "  Open file data ");
         return false;
     }
-    return lab.results || openResults();
+    if (!lab.results) return openResults();
+    try {
+        OutputFile(RES_FILE, OutputFile::Mode::whole); // earlier results stay until there are new ones
+        return true;
+    } catch (const LabStop &stop) { return refuseResults(stop); }
 }
 
 bool TaskRun::openResults() {
@@ -74,8 +84,7 @@ bool TaskRun::openResults() {
         return true;
     } catch (const LabStop &stop) {
         w.log.append(before);
-        ui::messageBox(" ERROR open file results! " + again + stop.what(), "  Open file results ");
-        return false;
+        return refuseResults(stop);
     }
 }
 

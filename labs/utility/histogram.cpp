@@ -3,12 +3,23 @@
 #include "platform/files/reader.h"
 #include <cmath>
 
-static void logFirstFunction(Log &log, const char *name, const HistogramPoints &points) {
-    std::vector<float> x, f1;
-    for (const auto &point : points) x.push_back(float(point[0])), f1.push_back(float(point[1]));
-    log.line(name);
-    log.line("    x:", x);
-    log.line("f1(x):", f1);
+/// The first function as it was read, and as points.
+static void logFirstFunction(Log &log, const HistogramPoints &points) {
+    struct {
+        const char *name;
+        std::vector<float> x, f1;
+    } read{"hist_dat", {}, {}}, made{"hist_rez", {}, {}};
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        const float x = float(points[i][0]), f1 = float(points[i][1]);
+        made.x.push_back(x), made.f1.push_back(f1);
+        if (i % 2 == 0) read.x.push_back(x), read.f1.push_back(f1);
+    }
+    read.x.push_back(made.x.back());
+    for (auto &table : {read, made}) {
+        log.line(table.name);
+        log.line("    x:", table.x);
+        log.line("f1(x):", table.f1);
+    }
 }
 
 HistogramPoints readHistogramPoints(RecordReader &file, Log &log) {
@@ -42,7 +53,7 @@ HistogramPoints readHistogramPoints(RecordReader &file, Log &log) {
     for (const auto &point : points)
         for (double value : point)
             if (!std::isfinite(value)) file.refuse("числа не больше 1E38");
-    logFirstFunction(log, "hist_rez", points);
+    logFirstFunction(log, points);
     return points;
 }
 

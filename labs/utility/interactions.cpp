@@ -23,7 +23,7 @@ PhotonHistogram readHistogram(RecordReader &file) {
     for (int i = 0; i < n; ++i) {
         file.read("энергия и значение спектра", E, S);
         bound();
-        if (!std::isfinite(S)) file.refuse("числа не больше 1E308");
+        if (!(S >= 0 && std::isfinite(S))) file.refuse("значения спектра от 0 до 1E308");
         spectrum.S.push_back(S);
     }
     file.read("верхняя граница последнего интервала", E);

@@ -140,11 +140,13 @@ void readSecondSource(RecordReader &file, SpectrumData &s, Log &log) {
 }
 
 /// Fills the densities from the spectra.
-void normalise(WorkingSpectrum &w) {
+void normalise(WorkingSpectrum &w, const SpectrumData &s) {
     for (std::size_t i = 0; i + 1 < w.E.size(); ++i) {
-        const double width = w.E[i + 1] - w.E[i];
-        w.differentialArea += width * w.differential[i];
-        w.integralArea += width * (w.integral[i] + w.integral[i + 1]) / 2;
+        const double low = std::max(w.E[i], s.EMIN_SP), high = std::min(w.E[i + 1], s.EMAX_SP);
+        if (low >= high) continue;
+        const double middle = ((low + high) / 2 - w.E[i]) / (w.E[i + 1] - w.E[i]); // the integral one falls evenly
+        w.differentialArea += (high - low) * w.differential[i];
+        w.integralArea += (high - low) * std::lerp(w.integral[i], w.integral[i + 1], middle);
     }
     auto density = [](double value, double area) { return area > 0 ? value / area : 0; };
     for (double value : w.differential) w.differentialDensity.push_back(density(value, w.differentialArea));
@@ -204,7 +206,7 @@ WorkingSpectrum SPECTRUM_SPACE(const SpectrumData &s) {
     }
     for (std::size_t i = 0; i + 1 < w.E.size(); ++i)
         w.differential.push_back((w.integral[i] - w.integral[i + 1]) / (w.E[i + 1] - w.E[i]));
-    normalise(w);
+    normalise(w, s);
     return w;
 }
 
@@ -225,7 +227,7 @@ WorkingSpectrum SPECTRUM_CALC(const SpectrumData &s, bool secondSource) {
     w.E = window(s.ESP_CALC, IND_MAX + 1);
     w.integral = window(above, IND_MAX + 1);
     w.differential = window(sum, IND_MAX);
-    normalise(w);
+    normalise(w, s);
     return w;
 }
 

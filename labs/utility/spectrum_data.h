@@ -30,7 +30,8 @@ SpectrumData readSpectrumData(RecordReader &file, Log &log);
 double meanEnergy(const std::vector<double> &bounds, const std::vector<double> &values);
 double likeliestEnergy(const std::vector<double> &bounds, const std::vector<double> &values); // 0: all are 0
 
-/// A spectrum between EMIN_SP and EMAX_SP. The densities are divided by their integral, which is 1 then (or 0).
+/// A spectrum between EMIN_SP and EMAX_SP; bins that reach beyond them are whole. The densities are divided by the area
+/// between the two, which is 1 then (or 0).
 struct WorkingSpectrum {
     std::vector<double> E;                                 // bounds
     std::vector<double> integral, integralDensity;         // wSi: at each bound

@@ -68,6 +68,20 @@ TEST_F(Utility, SumOfSpectra) {
     }
 }
 
+TEST_F(Utility, SameSpectrumMeasuredAndComputed) {
+    const std::string even = "a\nb\nc\nd\n1\n6\n0 1 2 3 4 5\n2 2 2 2 2\n1 5\n1\n0 7\n1 7\n2 7\n3 7\n4 7\n5 7\n0\n";
+    SpectrumData s = spectra(even);
+    for (auto [Emin, Emax] : {std::pair{0., 4.}, {1., 3.}, {1.2, 3.5}, {2.4, 2.6}}) { // on edges and inside bins
+        s.EMIN_SP = Emin, s.EMAX_SP = Emax;
+        const WorkingSpectrum space = SPECTRUM_SPACE(s), sum = SPECTRUM_CALC(s, false);
+        EXPECT_NEAR(space.differentialDensity[0], 1 / (Emax - Emin), 1e-9);
+        EXPECT_NEAR(sum.differentialDensity[0], 1 / (Emax - Emin), 1e-9) << Emin;
+        // Both integral forms lie on one line; the computed one begins at the edge of its bin.
+        const double slope = (space.integralDensity[1] - space.integralDensity[0]) / (space.E[1] - space.E[0]);
+        EXPECT_NEAR(sum.integralDensity[0], space.integralDensity[0] + slope * (sum.E[0] - Emin), 1e-9) << Emin;
+    }
+}
+
 TEST_F(Utility, MeasuredSpectrum) {
     SpectrumData s = spectra(measured + computed + "0\n");
     const struct {
@@ -145,6 +159,7 @@ TEST_F(Utility, Interactions) {
     EXPECT_NE(trouble("t\n101\n", read), "");
     EXPECT_NE(trouble("t\n1\n0.0009 1\n1\n", read).find("0.001"), std::string::npos);
     EXPECT_NE(trouble("t\n1\n2 1\n1\n", read), "");
+    EXPECT_NE(trouble("t\n1\n1 -1\n2\n", read), "");
     EXPECT_EQ(trouble("t\n1\n0.001 1\n1\n", read), "");
 }
 
