@@ -94,9 +94,7 @@ template <class Kind> struct PencilStep : Kind {
 template <class Kind> struct ChargedPencilStep : PencilStep<Kind> {
     static constexpr bool timed = false;
     using PencilStep<Kind>::PencilStep;
-    bool confined(const Transport &t, const Medium &, double range) const {
-        return this->beam.confines(t.particle, range);
-    }
+    bool confined(const Transport &t, double range) const { return this->beam.confines(t.particle, range); }
     void flown(Transport &t, const Medium &) {
         double lost = t.particle.E - t.secondary.E - t.step.EKLION;
         this->beam.depositAlong(t.particle.Z, t.secondary.Z, lost * t.particle.Q);

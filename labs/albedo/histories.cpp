@@ -31,7 +31,6 @@ public:
     WindowedHistories(Albedo &lab, Transport &t)
         : ShownHistories(lab.w.run, *lab.scores, t)
         , lab(lab) {
-        seen = lab.pane.dx_tr;
         buttons = &lab.buttons;
     }
 

@@ -22,9 +22,7 @@ template <class Kind> struct AlbedoCharged : RunStep<AlbedoHistories, Kind> {
         this->K.on = p.Z - way < K, this->L.on = p.Z - way < L;
     }
     void emitted(Transport &, Particle &ray) { this->run.scores.deeper(ray, ray.Z); }
-    bool confined(const Transport &t, const Medium &, double range) const {
-        return this->run.confines(t.particle, range);
-    }
+    bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
 };
 
 } // namespace

@@ -25,7 +25,6 @@ public:
         , depths(depths) {
         counts = DisplaySchedule(1, bfPaces), results = DisplaySchedule(10, bfPaces);
         NTR = 10000;
-        seen = lab.pane.dx_tr;
         buttons = &lab.buttons;
         FN_WNIST(lab, 0);
     }

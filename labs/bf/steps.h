@@ -13,8 +13,6 @@ class BfHistories : public HistoryLab {
 public:
     BfHistories(const BfTask &task, std::span<const BfResult> depths, Transport &t);
 
-    double seen = 1e9; // length that can be seen in the geometry picture, cm
-
     /// What was scored at depth k.
     BfQuantities scattered(std::size_t k) const;
 

@@ -68,7 +68,6 @@ WindowedHistories::WindowedHistories(Demo &lab, Transport &t)
             interactions->DEMO_OK_INT(t, byPhoton);
         };
     } else {
-        seen = std::min(lab.pane.dx_tr, lab.pane.dy_tr);
         resultPanel(lab.w.window);
         DEMO_OK_RES(*this, 0);
     }

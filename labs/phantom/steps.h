@@ -17,7 +17,6 @@ public:
     PhantomDoses doses;
     std::string unwritten;              // what went wrong with the files beside the last report
     std::filesystem::path intermediate; // file of the intermediate reports; none without a name
-    double seen = 1e30;                 // length that can be seen in the track view, cm; without a window nothing is
     std::int64_t turned = 0;            // particles that the rotation has turned
     double S1MAX;                       // longest flight in one piece, as the log gives it
 

@@ -19,7 +19,6 @@ public:
         , w(w) {
         this->drawn.all = words.NTR;
         this->counts = this->results = DisplaySchedule();
-        look();
     }
     /// The screen needs the scores of these histories, so it comes after them.
     void watch(Results &shown) {
@@ -44,7 +43,6 @@ protected:
     void between(Transport &t) override {
         ShownHistories<Histories>::between(t);
         if (screen->tracks.asksForMore()) this->drawn.restart();
-        look();
         if (t.NIST == words.NTR) screen->tracks.ended();
     }
 
@@ -53,7 +51,6 @@ protected:
     Results *screen = nullptr;
 
 private:
-    void look() { this->seen = std::min(view.pane.dx_tr, view.pane.dy_tr); }
     void showCount(std::int64_t NIST) override { counter.ZRN2_WNIST(w.window, NIST); }
     bool tracksShown() const override { return !screen->graphs; }
     void drawTracks(std::span<const TrackPoint> points) override {

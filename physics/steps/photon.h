@@ -86,7 +86,6 @@ inline constexpr int fliesOn = -1;
 
 template <class Policy> int photonStep(Policy lab, Transport &t) {
     Particle &p = t.particle;
-    p.path = Particle::open; // nobody knows what it will set free
     for (;;) {
         if (lab.ends(t)) {
             lab.stopped(t);
