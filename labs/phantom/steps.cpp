@@ -98,6 +98,7 @@ PhantomHistories::PhantomHistories(PhantomTask &task, Transport &t)
     t.log.line("***ZARNE_PHANTOM)  S1MAX(см) =", S1MAX);
     t.stores.SN.limit = t.stores.SD.limit = 50;
     t.QMIN = 1e-10;
+    first = task.run.NTR;
 }
 
 bool PhantomHistories::begin(Transport &t) {
