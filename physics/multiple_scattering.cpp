@@ -142,8 +142,8 @@ double ANGM(double Omega, double mean, Random &random) {
 }
 
 double KEILP(double chi2, double Omega, Random &random) {
-    double square = plural(Omega, random);
-    return square > 0 ? std::cos(std::sqrt(square * chi2 / Omega)) : 1;
+    if (Omega <= 0) return 1;
+    return cosineOf([&] { return plural(Omega, random) * chi2 / Omega / 2; });
 }
 
 double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double turned, Random &random) {
@@ -160,5 +160,5 @@ double ANGMP(const ChargedTable &table, double E, double S, Random &random, doub
     double chi2 = 0.157 * S * table.ZA * (table.Z + 1) / (beta2 * p2);
     if (Omega <= 20) return KEILP(chi2, Omega, random);
     double B = expansion(std::log(Omega));
-    return std::cos(std::sqrt(moliere(B, random) * chi2 * B));
+    return cosineOf([&] { return moliere(B, random) * chi2 * B / 2; });
 }

@@ -24,7 +24,8 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
 
     /// Asked before every step: the particle ends here. Absorbing zones belong here.
     bool ends(const Transport &) const { return false; }
-    /// Asked before every step in matter: splitting belongs here.
+    /// Asked before a step in matter: splitting belongs here. Not between the two pieces of a bent path, for a copy
+    /// would know nothing of the bend.
     void beforeStep(Transport &) {}
     /// Whether it makes no difference where in its zone the particle is, which comes `range` cm far at the utmost. If
     /// it cannot leave the zone either, its energy stays on the spot, and it is followed from one hard collision to the
@@ -267,7 +268,7 @@ private:
 
     int stepInMatter() {
         if (p.E > t.matter.EMAX) return failed(lab, t, Fault::aboveTables);
-        lab.beforeStep(t);
+        if (bent.piece() == 0) lab.beforeStep(t);
         if (staysHere()) return creep(lab, t, *medium, *table, at, cutoff) ? strike(lab, t, *medium) : finish(lab, t);
 
         piece = bent.piece();

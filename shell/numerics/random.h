@@ -66,7 +66,7 @@ public:
 
     /// The next single value.
     double RANDD() {
-        if (!singleStarted) single = Mcg59(seed()), singleStarted = true;
+        if (!singleStarted) startSingles();
         return single();
     }
 
@@ -90,6 +90,11 @@ public:
     }
 
 private:
+    /// The first number of a small state is about 0, and the second is nearly the same for all start points.
+    void startSingles() {
+        single = Mcg59(seed()), singleStarted = true;
+        single(), single();
+    }
     void fillPairs() {
         if (!std::exchange(pairStarted, true)) pair = Mt19937(seed());
         pair(pairs);

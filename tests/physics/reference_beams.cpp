@@ -39,6 +39,13 @@ TEST(ReferenceBeams, ElectronsOfOneMeVOnAluminium) {
     near("transmitted photons", beam.number(Particle::photon, PencilBeam::back).mean, 0.032, 0.05);
 }
 
+TEST(ReferenceBeams, ProtonsOfOneMeVOnLead) {
+    PencilBeam beam(matter(),
+                    {.kind = Particle::proton, .energy = 1, .substance = lead, .thickness = 0.01, .histories = 400000});
+    beam.run();
+    near("reflected", beam.number(Particle::proton, PencilBeam::front).mean, 0.0013, 0.2); // single collisions
+}
+
 TEST(ReferenceBeams, NoEnergyIsLost) {
     PencilBeam::Task beams[] = {{.kind = Particle::photon, .energy = 2.9, .substance = lead, .thickness = 1},
                                 {.kind = Particle::photon, .energy = 0.1, .substance = lead, .thickness = 0.05},

@@ -105,6 +105,12 @@ TEST(Weights, OfElectronsKeepTheMeans) {
     expectSameMeans(WeightedBeam(task, {.NTORM = 1, .ETORM = 0.1, .WR_MAX = 2.5}), natural, "forward only");
     expectSameMeans(WeightedBeam(task, {.MDE = 2, .NMDE = 1, .EMDE = 0.1, .ZRM_E = 0.05}), natural, "split");
 
+    PencilBeam::Task foil{
+        .kind = Particle::electron, .energy = 2, .substance = water, .thickness = 0.02, .histories = 200000};
+    WeightedBeam whole(foil, {});
+    foil.seed = 2;
+    expectSameMeans(WeightedBeam(foil, {.MDE = 3, .NMDE = 1, .EMDE = 0.1, .ZRM_E = 0.002}), whole, "split in a foil");
+
     task.kind = Particle::positron;
     WeightedBeam positrons(task, {});
     expectSameMeans(WeightedBeam(task, {.NANNIH = 1}), positrons, "annihilation by weight");

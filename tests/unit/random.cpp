@@ -7,15 +7,25 @@
 #include <gtest/gtest.h>
 #include <random>
 
+constexpr double firstValue = 0.353156592;
+
 TEST(Random, StartsWithTheKnownValuesAndRefills) {
     Random random;
-    EXPECT_NEAR(random.RANDD(), 1.34923e-11, 1e-16);
-    EXPECT_NEAR(random.RANDD(), 0.479484532, 1e-9);
-    EXPECT_NEAR(random.RANDD(), 0.353156592, 1e-9);
+    EXPECT_NEAR(random.RANDD(), firstValue, 1e-9);
 
     Mcg59 stream(7777777);
     for (int i = 0; i < 3; ++i) stream();
     for (int i = 3; i < 5000; ++i) ASSERT_EQ(random.RANDD(), stream());
+}
+
+TEST(Random, FirstValuesAreUniformOverTheStartPoints) {
+    double sum = 0, squares = 0;
+    for (int start = 1; start <= 1000; ++start) {
+        const double value = Random(start).RANDD();
+        sum += value / 1000, squares += value * value / 1000;
+    }
+    EXPECT_NEAR(sum, 0.5, 0.04);
+    EXPECT_NEAR(squares, 1 / 3., 0.04);
 }
 
 TEST(Random, PairsAreTheMersenneTwister) {
@@ -48,7 +58,8 @@ TEST(Random, StartPointCountsFromTheNextCreationOn) {
     double first = random.RANDD();
     random.N_START += 5, random.N_START += 7;
     Mcg59 going(7777777), moved(7777789);
-    going();
+    for (int i = 0; i < 3; ++i) going();
+    for (int i = 0; i < 2; ++i) moved();
     EXPECT_EQ(random.RANDD(), going()) << "a kept stream goes on";
     random.reset();
     EXPECT_EQ(random.RANDD(), moved());
@@ -74,5 +85,5 @@ TEST(Random, GeneratorTestFindsEveryStreamUniform) {
         ++streams;
     }
     EXPECT_EQ(streams, 5);
-    EXPECT_NEAR(random.RANDD(), 1.34923e-11, 1e-16); // a run after it starts as if it had not been
+    EXPECT_NEAR(random.RANDD(), firstValue, 1e-9); // a run after it starts as if it had not been
 }
