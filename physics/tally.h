@@ -16,6 +16,17 @@ struct HistorySum {
     /// As some labs show it: up to 9 histories over the root of n, not of n - 1.
     double mildError(double n) const { return n > 9 ? error(n) : n > 0 ? std::sqrt(variance(n) / n) : 0; }
 
+    /// The standard error of this sum over another one, when a history leaves more here the more it leaves there.
+    /// `product` is the sum over the histories of one times the other.
+    double errorPer(const HistorySum &other, double product) const {
+        if (other.sum <= 0) return 0;
+        constexpr double rounding = 1e-12;
+        const double ratio = sum / other.sum, spread = square - ratio * (2 * product - ratio * other.square),
+                     count = other.sum * other.sum / other.square; // of histories that leave something there
+        if (count < 1 + 1e-9) return ratio;                        // a single one tells nothing about the others
+        return spread > rounding * square ? std::sqrt(spread * count / (count - 1)) / other.sum : 0;
+    }
+
 private:
     double variance(double n) const { return std::max(0.0, square / n - sum / n * (sum / n)); }
 };
@@ -26,6 +37,9 @@ public:
         : cells(affordable(places)) {}
     Tally(Tally &&) = default; // a copy would write into the first one's list
     Tally &operator=(Tally &&) = default;
+
+    /// From the first history on, each has a weight, which it leaves in this place.
+    void weigh(std::size_t place) { weights = place, products.resize(cells.size()); }
 
     void add(std::size_t place, double value) {
         if (value == 0) return;
@@ -41,8 +55,10 @@ public:
     [[gnu::always_inline]] void expect(std::size_t place) const { __builtin_prefetch(&cells[place], 1); }
     /// The history ended well.
     void keep() {
+        const double weight = products.empty() ? 0 : cells[weights].history;
         for (Cell **one = touched.data(); one != next; ++one) {
             Cell &cell = **one;
+            if (weight > 0) products[std::size_t(&cell - cells.data())] += cell.history * weight;
             cell.run.sum += cell.history, cell.run.square += cell.history * cell.history, cell.history = 0;
         }
         next = touched.data();
@@ -57,7 +73,13 @@ public:
     double sum(std::size_t place) const { return cells[place].run.sum; }
     double mean(std::size_t place, double n) const { return cells[place].run.mean(n); }
     double error(std::size_t place, double n) const { return cells[place].run.error(n); }
+    /// Of the result per weight, where histories have weights.
+    double errorPerWeight(std::size_t place, double n) const {
+        return products.empty() ? error(place, n) : cells[place].run.errorPer(cells[weights].run, products[place]);
+    }
     double mildError(std::size_t place, double n) const { return cells[place].run.mildError(n); }
+    /// What the current history has left so far.
+    double history(std::size_t place) const { return cells[place].history; }
 
 private:
     static std::size_t affordable(std::size_t places) {
@@ -79,30 +101,38 @@ private:
         HistorySum run;
     };
     std::vector<Cell> cells;
-    std::vector<Cell *> touched; // up to `next`, those of this history; one may stand twice
+    std::size_t weights = 0;      // where histories leave their weight, if they have one
+    std::vector<double> products; // sums of that times what they leave in each place
+    std::vector<Cell *> touched;  // up to `next`, those of this history; one may stand twice
     Cell **next = nullptr, **limit = nullptr;
 };
 
 /// The same for places in a row, of which one flight passes many: planes, say. Each has N values, and a history only
-/// notes from where to where it left something.
-template <std::size_t N> class RowTally {
+/// notes from where to where it left something. Value i is a quantity of the particles that value numberOf(i) counts.
+template <std::size_t N, std::size_t (*numberOf)(std::size_t)> class RowTally {
 public:
     using Values = std::array<double, N + N % 2>; // the processor adds them by twos
 
-    explicit RowTally(std::size_t places = 0)
-        : cells(places) {}
+    /// With `weighted`, histories have weights, and errors are those of results per weight.
+    explicit RowTally(std::size_t places = 0, bool weighted = false)
+        : cells(places)
+        , products(weighted ? places : 0) {}
 
     /// What this history leaves in a place, to add to; reached() must know of it.
     Values &operator[](int place) { return cells[std::size_t(place)].history; }
     void reached(int place) { first = std::min(first, place), behind = std::max(behind, place + 1); }
-    void keep() {
+    void keep(double weight = 1) {
+        for (int place = first; !products.empty() && place < behind; ++place)
+            for (std::size_t i = 0; i < N; ++i) products[std::size_t(place)][i] += (*this)[place][i] * weight;
         each([](Cell &cell) {
+            const Values history = cell.history;
 #pragma GCC unroll 8
-            for (std::size_t i = 0; i < cell.history.size(); ++i) {
-                cell.sum[i] += cell.history[i];
-                cell.square[i] += cell.history[i] * cell.history[i];
-                cell.history[i] = 0;
+            for (std::size_t i = 0; i < history.size(); ++i) {
+                cell.sum[i] += history[i];
+                cell.square[i] += history[i] * history[i];
+                cell.product[i] += history[i] * history[numberOf(i)];
             }
+            cell.history = {};
         });
     }
     void discard() {
@@ -113,10 +143,18 @@ public:
         const Cell &cell = cells[std::size_t(place)];
         return {cell.sum[i], cell.square[i]};
     }
+    double error(int place, std::size_t i, const HistorySum &weights) const {
+        return products.empty() ? sum(place, i).error(weights.sum)
+                                : sum(place, i).errorPer(weights, products[std::size_t(place)][i]);
+    }
+    /// Of value i over the number of its particles: of their mean energy, say.
+    double meanError(int place, std::size_t i) const {
+        return sum(place, i).errorPer(sum(place, numberOf(i)), cells[std::size_t(place)].product[i]);
+    }
 
 private:
     struct Cell {
-        Values history{}, sum{}, square{};
+        Values history{}, sum{}, square{}, product{}; // the last one with the number of its particles
     };
     void each(auto act) {
         for (Cell *cell = cells.data() + first, *end = cells.data() + behind; cell < end; ++cell) act(*cell);
@@ -124,5 +162,6 @@ private:
     }
 
     std::vector<Cell> cells;
+    std::vector<Values> products; // sums of the values times the weights of their histories, if they have any
     int first = int(cells.size()), behind = 0; // the places of this history
 };

@@ -41,9 +41,19 @@ public:
     Estimate zone(InZone what, int NZ) const { return result(place(what, NZ)); }
     Estimate in(InInterval what, int interval) const { return result(place(what, interval + 1)); }
     Estimate perLength(InInterval what, int interval) const { return perLength(in(what, interval), interval); }
-    /// One of the lab's values at a plane, or of the interval behind it.
+    /// One of the lab's values at a plane, or of the interval behind it. The first four are number and energy of the
+    /// particles that come, and of those that go back.
     Estimate at(int what, int NP, int plane) const {
-        return result(planes[std::size_t(NP)].sum(plane + 1, std::size_t(what)));
+        const auto &row = planes[std::size_t(NP)];
+        const auto i = std::size_t(what);
+        return {row.sum(plane + 1, i).mean(norm()), row.error(plane + 1, i, weights())};
+    }
+    /// The same of one of its particles in the mean: their energy, or when they come. Nothing without any.
+    Estimate meanAt(int what, int NP, int plane) const {
+        const auto &row = planes[std::size_t(NP)];
+        const auto i = std::size_t(what);
+        const double number = row.sum(plane + 1, countedBy(i)).sum;
+        return number > 0 ? Estimate{row.sum(plane + 1, i).sum / number, row.meanError(plane + 1, i)} : Estimate{};
     }
     double sum(Total what) const { return tally.sum(what); }
     double total(Total what) const { return tally.mean(what, norm()); }
@@ -51,7 +61,7 @@ public:
     double escaped(Face face, Carrier carrier) const { return tally.sum(place(face, carrier)); }
 
     /// What the results are divided by: histories, or the weight of the source particles if their energy has one.
-    double norm() const { return task.source->NSW > 0 ? sum(WNS) : double(histories); }
+    double norm() const { return weighted ? sum(WNS) : double(histories); }
     std::int64_t histories = 0;
 
     static constexpr int dumped[] = {60, 60}; // records of the main and additional store that end the log
@@ -87,8 +97,9 @@ public:
         tally.add(QOUT, chargeOf(p));
     }
     void keep() {
-        book(), tally.keep(), ++histories;
-        for (auto &kind : planes) kind.keep();
+        book(), ++histories;
+        for (auto &kind : planes) kind.keep(weight());
+        tally.keep();
     }
     void discard() {
         nook = {}, tally.discard();
@@ -99,8 +110,15 @@ protected:
     explicit DepthScores(const Task &task)
         : task(task)
         , common(place(charge, int(task.ZRI.size())) + 1) {
-        planes.fill(RowTally<N>(task.ZRI.size() + 1));
+        planes.fill(Row(task.ZRI.size() + 1, weighted));
     }
+    /// The lab tells how many places its scores take in all.
+    void makeRoom(std::size_t places) {
+        tally = Tally(places);
+        if (weighted) tally.weigh(WNS);
+    }
+    /// Of the current history: of its source particle, if their energies have weights.
+    double weight() const { return weighted ? tally.history(WNS) : 1; }
 
     /// The surroundings of a particle, where all that it leaves belongs to the same results: in one zone, between two
     /// planes. It is summed up until a particle leaves something elsewhere.
@@ -153,8 +171,9 @@ protected:
         const auto i = std::size_t(interval);
         return i + 1 < task.ZRI.size() ? whole / (task.ZRI[i + 1] - task.ZRI[i]) : Estimate{};
     }
-    Estimate result(const HistorySum &sum) const { return {sum.mean(norm()), sum.error(norm())}; }
-    Estimate result(std::size_t place) const { return result(tally[place]); }
+    Estimate result(std::size_t place) const {
+        return {tally.mean(place, norm()), tally.errorPerWeight(place, norm())};
+    }
     /// Results count in the first NSTR rings; with 0 in all.
     bool counts(const Transport &t) const { return task.NSTR == 0 || t.IR <= task.NSTR; }
     bool averages(int NZ) const { return flagged(task.options.weights.NZPR, NZ); }
@@ -195,7 +214,7 @@ protected:
 
     /// What this history leaves at a plane.
     auto &atPlane(int NP, int plane) {
-        RowTally<N> &row = planes[std::size_t(NP)];
+        Row &row = planes[std::size_t(NP)];
         row.reached(plane + 1);
         return row[plane + 1];
     }
@@ -209,10 +228,15 @@ protected:
     const Task &task;
     const std::size_t common; // places of these scores; those of the lab begin here
     Nook nook;                // of the particle that left something last
-    Tally tally{0};           // the lab gives it its places
+    Tally tally{0};           // see makeRoom()
     /// By kind and the number of planes behind: a place is that of the last of them and of the interval behind it.
-    std::array<RowTally<N>, 4> planes;
+    static constexpr std::size_t countedBy(std::size_t value) { return value == 2 || value == 3 ? 2 : 0; }
+    using Row = RowTally<N, countedBy>;
+    std::array<Row, 4> planes;
 
 private:
+    HistorySum weights() const { return weighted ? tally[WNS] : HistorySum{norm(), norm()}; }
+
     static constexpr std::size_t zones = escapes + 12;
+    const bool weighted = task.source->NSW > 0; // results are per weight of the source particles, not per history
 };

@@ -16,11 +16,11 @@ inline constexpr int reportedKinds[] = {Particle::electron, Particle::positron, 
 /// Writes the title of a kind's tables. False where there are none: only electrons have them without any `seen`.
 bool beginTables(Log &log, const PlaneKind &kind, double seen);
 
-/// How many particles come out behind each plane, and with which energy; stopped(i) tells how many protons end behind
-/// it per cm. `across` is the lab's line across the page; `more` are texts that a lab adds for protons.
-template <class Number, class Energy, class Stopped>
-void transmissionTable(Log &log, const PlaneKind &kind, std::string_view across, const std::vector<double> &planes,
-                       Number number, Energy energy, Stopped stopped, const std::vector<const char *> &more = {}) {
+/// How many particles come out behind each plane, and with which energy. `across` is the lab's line across the page;
+/// `more` are texts that a lab adds for protons.
+template <class Scores> void transmissionTable(Log &log, const PlaneKind &kind, std::string_view across,
+                                               const std::vector<double> &planes, const Scores &scores,
+                                               const std::vector<const char *> &more = {}) {
     const bool protons = kind.NP == Particle::proton;
     log.write("(A)", across);
     lines(log, kind.number);
@@ -32,9 +32,9 @@ void transmissionTable(Log &log, const PlaneKind &kind, std::string_view across,
     log.write(kind.head);
     Rows rows;
     for (int i = 0; i < int(planes.size()); ++i) {
-        Estimate N = number(i), E = energy(i);
-        rows.add(planes[std::size_t(i)], N, E, perParticle(E, N));
-        if (protons) rows.add(stopped(i));
+        rows.add(planes[std::size_t(i)], scores.at(Scores::number, kind.NP, i), scores.at(Scores::energy, kind.NP, i),
+                 scores.meanAt(Scores::energy, kind.NP, i));
+        if (protons) rows.add(scores.perLength(Scores::stoppedProtons, i));
     }
     protons ? log.write("(1(1P,E10.4,2X,8(E9.3,1X)))", rows.cells)
             : log.write("(1(1P,E12.6,1X,6(E10.4,1X)))", rows.cells);

@@ -12,10 +12,6 @@ void lines(Log &log, const std::vector<const char *> &texts) {
     for (const char *text : texts) log.line(text);
 }
 
-Estimate perParticle(const Estimate &energy, const Estimate &number) {
-    return number.value > 0 ? energy / number.value : energy;
-}
-
 void reportNorm(Log &log, std::int64_t histories, double WNS, bool decays) {
     log.line(decays ? " ВНИМАНИЕ! Источник - радионуклид. Нормировка на число распадов."
                     : " ВНИМАНИЕ! Нормировка на число испущенных частиц (историй).");

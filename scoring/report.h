@@ -27,9 +27,6 @@ private:
     void one(const Estimate &e) { cells.insert(cells.end(), {e.value, e.error}); }
 };
 
-/// A mean energy: the sum of energies over the number of particles, or what there is of the sum without any.
-Estimate perParticle(const Estimate &energy, const Estimate &number);
-
 /// The running sum of a distribution at its bounds, from 0 at the first to the whole at the last.
 class RunningSum {
 public:

@@ -111,9 +111,7 @@ void DepthReport::write() {
 /// How many particles come out behind each plane, and with which energy.
 void DepthReport::numbers(const Kind &kind) {
     transmissionTable(
-        log, kind, " " + dashes67, task.ZRI, [&](int i) { return scores.at(S::number, kind.NP, i); },
-        [&](int i) { return scores.at(S::energy, kind.NP, i); },
-        [&](int i) { return scores.perLength(S::stoppedProtons, i); },
+        log, kind, " " + dashes67, task.ZRI, scores,
         {"Stop pr- распределение остановившихся протонов по Z", "Stop pr- distribution of the stopped protons on Z."});
     if (kind.NP != Particle::proton) return;
     log.line(dashes67);
@@ -140,7 +138,7 @@ void DepthReport::albedo(const Kind &kind) {
         if (electrons)
             rows.add(task.ZRIM[std::size_t(i)]);
         else
-            rows.add(perParticle(scores.at(S::time, kind.NP, i), scores.at(S::number, kind.NP, i)));
+            rows.add(scores.meanAt(S::time, kind.NP, i));
     }
     if (electrons) {
         log.write("(/,5X,'Z',8X,'An(z)',7X,'+-An',7X,'Eref',6X,'+-Eref',5X,'Ae(z)',6X,'+-Ae',7X,'Z',/,"
@@ -162,8 +160,8 @@ void DepthReport::depth() {
     Rows rows;
     for (int i = 0; i < NZRI; ++i)
         rows.add(task.ZRI[std::size_t(i)], scores.perLength(S::deposited, i),
-                 perParticle(scores.at(S::time, Particle::electron, i), scores.at(S::number, Particle::electron, i)),
-                 scores.perLength(S::stoppedElectrons, i), task.ZRI_RO[std::size_t(i)]);
+                 scores.meanAt(S::time, Particle::electron, i), scores.perLength(S::stoppedElectrons, i),
+                 task.ZRI_RO[std::size_t(i)]);
     log.write("(1(1P,E10.4,1X,7(E10.4,1X)))", rows.cells);
     log.line(dashes67);
     log.line("Поглощенная энергия во всех слоях [MeV] =", allIntervals(S::deposited));

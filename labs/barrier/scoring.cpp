@@ -9,7 +9,7 @@ BarrierScores::BarrierScores(const BarrierTask &task)
                         task.FR.count(), task.FR.count(), task.FTT.count(), task.FR.count()};
     for (std::size_t family = 0; family < offset.size(); ++family)
         offset[family] = slotSize, slotSize += std::size_t(bins[family]);
-    tally = Tally(slots + std::size_t(task.slots()) * kinds * slotSize);
+    makeRoom(slots + std::size_t(task.slots()) * kinds * slotSize);
 }
 
 void BarrierScores::placed(Particle &ray) const {

@@ -54,10 +54,8 @@ void Report::layers() {
 }
 
 void Report::kind(const PlaneKind &kind) {
-    auto at = [&](S::AtPlane what) { return [=, this, &kind](int i) { return scores.at(what, kind.NP, i); }; };
     if (!beginTables(log, kind, seen(kind.NP))) return;
-    transmissionTable(log, kind, std::string(80, '-'), task.ZRI, at(S::number), at(S::energy),
-                      [](int) { return Estimate{}; });
+    transmissionTable(log, kind, std::string(80, '-'), task.ZRI, scores);
     albedo(kind);
     if (kind.NP == Particle::electron) depth();
 }

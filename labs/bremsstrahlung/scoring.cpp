@@ -3,7 +3,7 @@
 BremsstrahlungScores::BremsstrahlungScores(const BremsstrahlungTask &task)
     : DepthScores(task)
     , estimators(task) {
-    tally = Tally(common);
+    makeRoom(common);
 }
 
 void BremsstrahlungScores::placed(Particle &p) const {
@@ -32,8 +32,8 @@ void BremsstrahlungScores::BREMSSTR_DPR(Transport &t, const Medium &medium) {
 }
 
 void BremsstrahlungScores::keep() {
+    for (Spectra *spectra : {&estimators.forward.spectra, &estimators.backward.spectra}) spectra->keep(weight());
     DepthScores::keep();
-    estimators.forward.spectra.keep(), estimators.backward.spectra.keep();
 }
 
 void BremsstrahlungScores::discard() {

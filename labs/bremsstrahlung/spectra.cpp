@@ -9,7 +9,8 @@ Spectra::Spectra(const SpectrumSide &side, const Bins &ES, bool gathers)
     , numbers(std::size_t(barriers * directions))
     , energies(numbers.size()) {}
 
-void Spectra::keep() {
+void Spectra::keep(double weight) {
+    weights.sum += weight, weights.square += weight * weight;
     Row *row = rows.data();
     for (int i = 0; i < ES.count(); ++i) {
         Rays photons{};
@@ -22,30 +23,24 @@ void Spectra::keep() {
             }
             if (!some) continue;
             for (std::size_t n = 0; n < photons.size(); ++n)
-                row->sum[n] += photons[n], row->square[n] += double(photons[n]) * photons[n];
+                row->sum[n] += photons[n], row->square[n] += double(photons[n]) * photons[n],
+                    row->product[n] += photons[n] * weight;
             for (int n = 0; n < directions; ++n) {
                 numbers[place(barrier, n)].history += photons[std::size_t(n)];
                 energies[place(barrier, n)].history += photons[std::size_t(n)] * ES.middle(i);
             }
         }
     }
-    for (Sum &sum : numbers) sum.keep();
-    for (Sum &sum : energies) sum.keep();
+    for (Sum &sum : numbers) sum.keep(weight);
+    for (Sum &sum : energies) sum.keep(weight);
 }
 
 void Spectra::discard() {
     for (Row &row : rows) row.history = {}, row.touched = false;
 }
 
-static Estimate estimate(double sum, double square, double n) {
-    if (n <= 0) return {};
-    double mean = sum / n;
-    return {mean, n > 1 ? std::sqrt(std::max(0., square / n - mean * mean) / (n - 1)) : 0};
-}
-
-Estimate Spectra::Sum::mean(double n) const { return estimate(sum, square, n); }
-
 Estimate Spectra::bin(int barrier, int direction, int i, double n) const {
     const Row &row = rows[std::size_t(i * barriers + barrier)];
-    return estimate(row.sum[std::size_t(direction)], row.square[std::size_t(direction)], n);
+    const auto k = std::size_t(direction);
+    return estimate({{row.sum[k], row.square[k]}, 0, row.product[k]}, n);
 }

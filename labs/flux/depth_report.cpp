@@ -90,9 +90,9 @@ void DepthReport::crossings(const Kind &kind, bool forward, bool withFluence) {
     log.write(forward ? headForward : withFluence ? headFluence : headBack);
     Rows rows;
     for (int i = 0; i < NZRI; ++i) {
-        const Estimate number = scores.at(forward ? S::TNZ : S::RNZ, kind.NP, i),
-                       energy = scores.at(forward ? S::TEZ : S::REZ, kind.NP, i);
-        rows.add(task.ZRI[std::size_t(i)], number, energy, perParticle(energy, number));
+        const S::AtPlane number = forward ? S::TNZ : S::RNZ, energy = forward ? S::TEZ : S::REZ;
+        rows.add(task.ZRI[std::size_t(i)], scores.at(number, kind.NP, i), scores.at(energy, kind.NP, i),
+                 scores.meanAt(energy, kind.NP, i));
         if (withFluence) rows.add(scores.FLZ(kind.NP, i));
     }
     withFluence ? log.write("(1(1P,E12.6,1X,8(E10.4,1X)))", rows.cells)

@@ -16,7 +16,7 @@ FluxScores::FluxScores(const FluxTask &task)
     , offset{0, std::size_t(task.FE.count()), std::size_t(task.FE.count() + task.FT.count())}
     , kindSize(offset[PHI_R] + std::size_t(task.FR.count()))
     , slotSize(kinds * kindSize + std::size_t(task.FR.count())) {
-    tally = Tally(slots + std::size_t(task.slots()) * slotSize);
+    makeRoom(slots + std::size_t(task.slots()) * slotSize);
 }
 
 Estimate FluxScores::FLZ(int NP, int interval) const {

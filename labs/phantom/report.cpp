@@ -112,7 +112,7 @@ void Report::balance() {
     std::string row;
     for (int i = 1; i <= task.phantom.LZ; ++i) {
         std::size_t place = PhantomScores::zones + std::size_t(i);
-        Estimate zone{mean(place), scores.sums.error(place, N)};
+        Estimate zone{mean(place), scores.sums.errorPerWeight(place, N)};
         row += formatted("(I3,') ',1P,E10.4,1X,'+- ',E10.4)", i, zone.value, zone.error);
         all.value += zone.value, all.error += zone.error;
         if (i % 2 == 0 || i == task.phantom.LZ) log.write("(A)", std::exchange(row, ""));

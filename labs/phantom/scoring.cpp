@@ -10,7 +10,9 @@ PhantomScores::PhantomScores(const PhantomTask &task)
     , layerCells(cellsOfLayer(task))
     , layerSpectrum(std::size_t(task.layer.E_XY.count()))
     , task(task)
-    , focalCell(task.focalCell().value_or(std::size_t(-1))) {}
+    , focalCell(task.focalCell().value_or(std::size_t(-1))) {
+    if (task.source->NSW > 0) sums.weigh(weights);
+}
 
 void PhantomScores::deposit(const Particle &p, double energy, bool inCell) {
     sums.add(zones + std::size_t(p.NZ), energy);

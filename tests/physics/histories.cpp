@@ -51,8 +51,10 @@ TEST(Histories, AFailedHistoryLeavesNoTraceAndIsRepeated) {
     EXPECT_TRUE(lab.t.stores.empty());
 }
 
+static constexpr std::size_t first(std::size_t) { return 0; }
+
 TEST(Histories, ARowOfPlacesIsKeptAsSinglePlacesAre) {
-    RowTally<3> row(5);
+    RowTally<3, first> row(5);
     Tally places(15);
     for (int history = 0; history < 40; ++history) {
         for (int place : {history % 5, history % 3, 1})
@@ -71,6 +73,32 @@ TEST(Histories, ARowOfPlacesIsKeptAsSinglePlacesAre) {
         EXPECT_EQ(sum.sum, places.sum(k));
         EXPECT_EQ(sum.error(30), places.error(k, 30));
     }
+}
+
+// Particles of light weight are soft and rarely arrive: the errors are those that many runs show.
+TEST(Histories, ErrorsAreThoseOfManyRuns) {
+    enum Result { weighted, inRow, meanEnergy, results };
+    constexpr int runs = 2000, histories = 100;
+    Random random;
+    double sum[results]{}, square[results]{}, variance[results]{};
+    for (int run = 0; run < runs; ++run) {
+        Tally tally(2);
+        tally.weigh(0);
+        RowTally<2, first> row(1, true);
+        for (int history = 0; history < histories; ++history) {
+            const double E = random.RANDD(), Q = 2 * E;
+            tally.add(0, Q);
+            if (random.RANDD() < E) tally.add(1, Q), row.reached(0), row[0][0] += Q, row[0][1] += E * Q;
+            row.keep(Q), tally.keep();
+        }
+        const HistorySum weights = tally[0];
+        const double found[] = {tally.mean(1, weights.sum), row.sum(0, 1).mean(weights.sum),
+                                row.sum(0, 1).sum / row.sum(0, 0).sum},
+                     errors[] = {tally.errorPerWeight(1, weights.sum), row.error(0, 1, weights), row.meanError(0, 1)};
+        for (int i = 0; i < results; ++i)
+            sum[i] += found[i], square[i] += found[i] * found[i], variance[i] += errors[i] * errors[i];
+    }
+    for (int i = 0; i < results; ++i) EXPECT_NEAR(variance[i] / (square[i] - sum[i] * sum[i] / runs), 1, 0.12) << i;
 }
 
 TEST(Histories, ASourceWithoutAPlaceEndsTheRunAfterTheHistoriesBefore) {
