@@ -53,11 +53,15 @@ public:
     /// This place is needed soon: the processor fetches it from memory meanwhile. Out of line, the compiler would take
     /// it for a call that does nothing.
     [[gnu::always_inline]] void expect(std::size_t place) const { __builtin_prefetch(&cells[place], 1); }
-    /// The history ended well.
+    /// The history ended well. see(place, value) is called with what it has left in each place.
     void keep() {
+        keep([](std::size_t, double) {});
+    }
+    template <class See> void keep(See see) {
         const double weight = products.empty() ? 0 : cells[weights].history;
         for (Cell **one = touched.data(); one != next; ++one) {
             Cell &cell = **one;
+            see(std::size_t(&cell - cells.data()), cell.history);
             if (weight > 0) products[std::size_t(&cell - cells.data())] += cell.history * weight;
             cell.run.sum += cell.history, cell.run.square += cell.history * cell.history, cell.history = 0;
         }

@@ -249,12 +249,12 @@ void writeBox(const Regions &regions, Log &log) {
 void writeCells(const PhantomTask &task, Log &log) {
     for (std::size_t k = 0; k < task.regions.list.size(); ++k) {
         const Region &region = task.regions.list[k];
-        const double layer = region.cells() * task.detector.MVOX_DET() * 0.001;
+        const double cell = task.detector.MVOX_DET() * 0.001;
         log.line("PHAN_AREA) область k=", k + 1);
-        log.line("число ячеек слоя области KD_AREA(k)=", region.cells());
+        log.line("число ячеек слоя области KD_AREA(k)=", float(region.area()));
         log.line("Число слоев области =", region.layers);
-        log.line("Масса 1 слоя области (кг) =", float(layer));
-        log.line("Масса всей области (кг) =", float(layer * region.layers));
+        log.line("Масса 1 слоя области (кг) =", float(region.area() * cell));
+        log.line("Масса всей области (кг) =", float(region.volume() * cell));
     }
 }
 

@@ -201,7 +201,7 @@ void Panel::rectangle(const std::optional<PickedPoint> &picked) const {
     const int side = 2 * settings.N_RECT + 1;
     put(blue, 23, 388, E8(std::min(side, plane.up()) * plane.height() / plane.up()));
     put(blue, 111, 388, E8(std::min(side, plane.across()) * plane.width() / plane.across()));
-    CellMean sum;
+    Estimate sum; // of cells that count as if each had histories of its own
     int cells = 1;
     const bool known = picked && settings.K_RECT;
     if (known) {
@@ -210,7 +210,8 @@ void Panel::rectangle(const std::optional<PickedPoint> &picked) const {
         for (int j = range.j1; j <= range.j2; ++j)
             for (int i = range.i1; i <= range.i2; ++i) {
                 auto [IX, IY, IZ] = plane.cell(i, j);
-                sum += doses.cell(IX, IY, IZ);
+                const Estimate one = doses.cell(IX, IY, IZ);
+                sum = {sum.value + one.value, std::hypot(sum.error, one.error)};
             }
     }
     const Estimate dose = sum * (doses.CF_VOX() / cells);
@@ -246,11 +247,13 @@ void Panel::region() const {
 void Panel::regionLayer(const Region &region, const PhantomDoses::RegionDose &dose) const {
     section(lightGrey, 557, "layer area", 80, 75, 170);
     Estimate mean, energy;
-    if (auto J = shownLayerOf(task.regions, region, shown.plane)) mean = dose.DLAREA[*J], energy = dose.IDLAREA[*J];
+    double mass = 0; // kg
+    if (auto J = shownLayerOf(task.regions, region, shown.plane))
+        mean = dose.DLAREA[*J], energy = dose.IDLAREA[*J], mass = dose.AML_AREA[*J];
     row(564, "<Dl>Gy/pr)=         +-", mean);
     row(581, "IDl(J/pr) =         +-", energy);
     row(598, "Dl(TFD)Gy)=         +-", shown.duringTFD(mean), red);
-    row(615, "IDl(TFD)J)=         +-", shown.duringTFD(mean) * dose.AML_AREA, red);
+    row(615, "IDl(TFD)J)=         +-", shown.duringTFD(mean) * mass, red);
 }
 
 void Panel::settingsRow() const {

@@ -4,17 +4,20 @@
 namespace {
 
 /// Error of a * b or a / b times their value, by the relative errors of both.
-double together(const Estimate &a, const Estimate &b) {
+double relative(const Estimate &a, const Estimate &b) {
     auto share = [](const Estimate &e) { return e.value != 0 ? e.error / e.value : 0; };
     return std::hypot(share(a), share(b));
 }
 
 } // namespace
 
-CellMean PhantomDoses::cell(int IX, int IY, int IZ) const {
-    std::size_t place = task.detector.cell(IX, IY, IZ);
-    double N = double(NIST_D), error = scores.cells.error(place, N);
-    return {scores.cells.mean(place, N), error * error};
+Estimate PhantomDoses::cell(int IX, int IY, int IZ) const {
+    const std::size_t place = task.detector.cell(IX, IY, IZ);
+    return {scores.cells.mean(place, double(NIST_D)), scores.cells.error(place, double(NIST_D))};
+}
+Estimate PhantomDoses::together(std::size_t place) const {
+    const Tally &sums = scores.together.sums;
+    return {sums.mean(place, double(NIST_D)), sums.error(place, double(NIST_D))};
 }
 
 Position PhantomDoses::centre(const Highest &cell) const {
@@ -30,30 +33,31 @@ void PhantomDoses::PHAN_DCALC(std::int64_t NIST) {
         DO_BD = Estimate{scores.sums.mean(scores.beam, N), scores.sums.error(scores.beam, N)} *
                 (grayPerMeV / task.beam.M_BD);
     if (!task.detector) return;
-    sumCells();
+    findHighest();
+    layers.clear(), centre3.clear();
+    for (int IZ = 0; IZ < task.detector.NLAY_Z; ++IZ) {
+        layers.push_back(together(scores.together.layer(IZ)));
+        centre3.push_back(together(scores.together.centre(IZ)));
+    }
     if (auto focus = task.focalCell()) doseFocus(*focus, N);
     Estimate DR_FD = rate(D_FD);
     TFD = {};
     if (DR_FD.value > 0) TFD.value = task.FOCDOSE / DR_FD.value, TFD.error = TFD.value * DR_FD.error / DR_FD.value;
     regions.clear();
-    for (const Region &region : task.regions.list) regions.push_back(dose(region));
+    for (std::size_t k = 0; k < task.regions.list.size(); ++k) regions.push_back(dose(k));
 }
 
-/// The layers, and the highest cells.
-void PhantomDoses::sumCells() {
+void PhantomDoses::findHighest() {
     const MainDetector &d = task.detector;
     EMAX_XY.assign(std::size_t(d.NLAY_Z), {}), EMAX_YZ.assign(std::size_t(d.NX_DET), {});
-    layers.assign(std::size_t(d.NLAY_Z), {});
     DMAX_DET = {};
     for (int IZ = 1; IZ <= d.NLAY_Z; ++IZ)
         for (int IY = 1; IY <= d.NY_DET; ++IY)
             for (int IX = 1; IX <= d.NX_DET; ++IX) {
                 if (scores.cells.sum(d.cell(IX, IY, IZ)) == 0) continue;
-                CellMean mean = cell(IX, IY, IZ);
-                layers[std::size_t(IZ) - 1] += mean;
+                const Estimate dose = cell(IX, IY, IZ) * CF_VOX();
                 for (Highest *highest : {&EMAX_XY[std::size_t(IZ) - 1], &EMAX_YZ[std::size_t(IX) - 1], &DMAX_DET})
-                    if (Estimate dose = mean * CF_VOX(); dose.value > highest->dose.value)
-                        *highest = {dose, IX, IY, IZ};
+                    if (dose.value > highest->dose.value) *highest = {dose, IX, IY, IZ};
             }
 }
 
@@ -65,34 +69,29 @@ void PhantomDoses::doseFocus(std::size_t cell, double N) {
                          CF_VOX());
 }
 
-PhantomDoses::RegionDose PhantomDoses::dose(const Region &region) const {
+PhantomDoses::RegionDose PhantomDoses::dose(std::size_t k) const {
+    const Region &region = task.regions.list[k];
+    const double cell = task.detector.MVOX_DET() * 0.001; // kg
+    auto over = [](const Estimate &energy, double mass) { return mass > 0 ? energy / mass : Estimate{}; };
     RegionDose dose;
-    if (region.runs.empty()) { // moved out of the detector
-        dose.IDLAREA.resize(std::size_t(region.layers)), dose.DLAREA.resize(std::size_t(region.layers));
-        return dose;
+    dose.AM_AREA = region.volume() * cell;
+    dose.IDAREA = together(scores.together.region(k)) * joulePerMeV, dose.DAREA = over(dose.IDAREA, dose.AM_AREA);
+    for (int layer = 0; layer < region.layers; ++layer) {
+        dose.AML_AREA.push_back(region.area() * region.depth[std::size_t(layer)] * cell);
+        dose.IDLAREA.push_back(together(scores.together.regionLayer(k, layer)) * joulePerMeV);
+        dose.DLAREA.push_back(over(dose.IDLAREA.back(), dose.AML_AREA.back()));
     }
-    dose.AML_AREA = region.cells() * task.detector.MVOX_DET() * 0.001, dose.AM_AREA = dose.AML_AREA * region.layers;
-    CellMean all;
-    for (int layer = region.first; layer < region.first + region.layers; ++layer) {
-        CellMean sum;
-        for (const Region::Run &run : region.runs)
-            for (int Y = run.Y1; Y <= run.Y2; ++Y)
-                sum += task.regions.plane == Regions::YX ? cell(run.index, Y, layer) : cell(layer, Y, run.index);
-        dose.IDLAREA.push_back(sum * joulePerMeV);
-        dose.DLAREA.push_back(dose.IDLAREA.back() / dose.AML_AREA);
-        all += sum;
-    }
-    dose.IDAREA = all * joulePerMeV, dose.DAREA = dose.IDAREA / dose.AM_AREA;
     return dose;
 }
 
 Estimate PhantomDoses::rate(const Estimate &dose) const {
     if (!(DO_BD.value > 0 && dose.value > 0)) return {};
     double rate = task.D_PROG * dose.value / DO_BD.value;
-    return {rate, rate * together(dose, DO_BD)};
+    return {rate, rate * relative(dose, DO_BD)};
 }
 
-Estimate PhantomDoses::during(const Estimate &rate) const {
-    double dose = rate.value * TFD.value;
-    return {dose, dose * together(rate, TFD)};
+Estimate PhantomDoses::during(const Estimate &dose) const {
+    if (!(TFD.value > 0 && dose.value > 0)) return {};
+    const double gray = task.FOCDOSE * dose.value / D_FD.value;
+    return {gray, gray * relative(dose, D_FD)};
 }

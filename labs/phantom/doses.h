@@ -5,16 +5,6 @@
 #include "constants/units.h"
 #include "scoring/estimate.h"
 
-/// Energies in a cell, or a group of cells: their mean, and its variance.
-struct CellMean {
-    double value = 0, variance = 0; // MeV
-    CellMean &operator+=(const CellMean &other) {
-        value += other.value, variance += other.variance;
-        return *this;
-    }
-    Estimate operator*(double factor) const { return {value * factor, std::sqrt(variance) * factor}; }
-};
-
 class PhantomDoses {
 public:
     PhantomDoses(const PhantomTask &task, const PhantomScores &scores)
@@ -23,7 +13,7 @@ public:
 
     /// Brings all results up to date, unless no history has been added since.
     void PHAN_DCALC(std::int64_t NIST);
-    CellMean cell(int IX, int IY, int IZ) const;
+    Estimate cell(int IX, int IY, int IZ) const;  // energy, MeV
     double energy(int IX, int IY, int IZ) const { // its mean alone, MeV
         return scores.cells.mean(task.detector.cell(IX, IY, IZ), double(NIST_D));
     }
@@ -37,25 +27,27 @@ public:
     std::vector<Highest> EMAX_XY, EMAX_YZ; // the highest cell of each layer along Z, of each column along X, from 0
     Highest DMAX_DET;                      // of the whole detector
     Position centre(const Highest &cell) const; // in the detector, mm
-    std::vector<CellMean> layers;               // energy in each layer along Z, from 0
+    std::vector<Estimate> layers, centre3;      // MeV in each layer along Z, from 0, and in its nine central cells
 
     Estimate D_FD, DO_BD;                        // in the focal cell and in the beam detector, Gy
     std::vector<Estimate> DFOC_U;                // of the first, from each given direction
     Estimate TFD;                                // time to the wanted focal dose, s
     Estimate rate(const Estimate &dose) const;   // Gy/s at a place, by the dose rate of the beam detector
-    Estimate during(const Estimate &rate) const; // Gy there in the time TFD
+    Estimate during(const Estimate &dose) const; // Gy there in the time TFD: the beam detector cancels out
 
     struct RegionDose {
         std::vector<Estimate> IDLAREA, DLAREA; // by layer: energy, J; mean dose, Gy
+        std::vector<double> AML_AREA;          // and mass, kg
         Estimate IDAREA, DAREA;                // of the whole region
-        double AML_AREA = 0, AM_AREA = 0;      // mass of a layer and of all, kg
+        double AM_AREA = 0;
     };
     std::vector<RegionDose> regions;
 
 private:
-    void sumCells();
+    void findHighest();
     void doseFocus(std::size_t cell, double N);
-    RegionDose dose(const Region &region) const;
+    RegionDose dose(std::size_t region) const;
+    Estimate together(std::size_t place) const; // MeV in many cells
 
     const PhantomTask &task;
     const PhantomScores &scores;

@@ -67,7 +67,7 @@ void regionDoses(Log &log, const PhantomDoses &doses) {
         value(region.DAREA);
         log.line("\"Интегральная доза\" (поглощенная энергия) в области [Дж/частицу]:");
         value(region.IDAREA);
-        if (Estimate dose = doses.during(doses.rate(region.DAREA)); dose.value > 0) {
+        if (Estimate dose = doses.during(region.DAREA); dose.value > 0) {
             log.line("Величина средней дозы в области за время облучения (TFD) [Гр]:");
             value(dose);
             log.line("\"Интегральная доза\" в области за время облучения (TFD) [Дж]:");

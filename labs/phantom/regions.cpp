@@ -2,21 +2,54 @@
 #include "constants/units.h"
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 namespace {
 
-/// Whether a point lies inside a polygon, not on its border.
-bool holds(const Region &region, double x, double y, double near) {
-    bool inside = false;
-    std::size_t n = region.XZ.size();
-    for (std::size_t i = 0, j = n - 1; i < n; j = i++) {
-        double x0 = region.XZ[j], y0 = region.YB[j], dx = region.XZ[i] - x0, dy = region.YB[i] - y0;
-        double length = dx * dx + dy * dy,
-               at = length > 0 ? std::clamp(((x - x0) * dx + (y - y0) * dy) / length, 0., 1.) : 0;
-        if (std::hypot(x - x0 - at * dx, y - y0 - at * dy) < near) return false;
-        if ((y0 > y) != (y0 + dy > y) && x < x0 + dx * (y - y0) / dy) inside = !inside;
+struct Point {
+    double x, y;
+};
+using Polygon = std::vector<Point>;
+
+/// The figure of a region. A circle has points enough, and just its area.
+Polygon figureOf(const Region &region) {
+    Polygon figure;
+    if (region.NTYPE2_AREA == 1) {
+        constexpr int n = 360;
+        constexpr double step = 2 * std::numbers::pi / n;
+        const double R = region.R * std::sqrt(step / std::sin(step));
+        for (int i = 0; i < n; ++i)
+            figure.push_back({region.centre + R * std::cos(i * step), region.Y + R * std::sin(i * step)});
+    } else {
+        for (std::size_t i = 0; i < region.XZ.size(); ++i) figure.push_back({region.XZ[i], region.YB[i]});
     }
-    return inside;
+    return figure;
+}
+
+/// What of a polygon lies between two bounds of one coordinate.
+Polygon cut(Polygon figure, double Point::*axis, double from, double to) {
+    for (auto [bound, sign] : {std::pair{from, 1}, {to, -1}}) {
+        Polygon rest;
+        for (std::size_t i = 0; i < figure.size(); ++i) {
+            const Point &a = figure[i], &b = figure[(i + 1) % figure.size()];
+            const double inA = sign * (a.*axis - bound), inB = sign * (b.*axis - bound);
+            if (inA >= 0) rest.push_back(a);
+            if (inA * inB >= 0) continue;
+            const double at = inA / (inA - inB);
+            rest.push_back({a.x + at * (b.x - a.x), a.y + at * (b.y - a.y)});
+        }
+        figure = std::move(rest);
+    }
+    return figure;
+}
+
+double areaOf(const Polygon &figure) {
+    double twice = 0;
+    for (std::size_t i = 0; i < figure.size(); ++i) {
+        const Point &a = figure[i], &b = figure[(i + 1) % figure.size()];
+        twice += a.x * b.y - b.x * a.y;
+    }
+    return std::abs(twice) / 2;
 }
 
 /// A list of coordinates: what is negative at its end only fills it up.
@@ -64,48 +97,43 @@ void readPolygon(CheckedRecords &in, Region &region) {
 
 } // namespace
 
-int Region::cells() const {
-    int n = 0;
-    for (const Run &run : runs) n += run.Y2 - run.Y1 + 1;
-    return n;
+double Region::area() const {
+    double all = 0;
+    for (const Cell &cell : cells) all += cell.share;
+    return all;
 }
+double Region::volume() const { return area() * std::accumulate(depth.begin(), depth.end(), 0.); }
 
 bool Regions::settle(Region &region, const MainDetector &detector) const {
     const bool alongZ = plane == YX;
     // In cells: columns across the figure, cells in Y, layers behind one another.
     const double width = (alongZ ? detector.DX_DET() : detector.DZ_DET()) / mm, height = detector.DY_DET() / mm;
-    const double depth = (alongZ ? detector.DZ_DET() : detector.DX_DET()) / mm;
+    const double thickness = (alongZ ? detector.DZ_DET() : detector.DX_DET()) / mm;
     const int columns = alongZ ? detector.NX_DET : detector.NLAY_Z, rows = detector.NY_DET;
     const int most = alongZ ? detector.NLAY_Z : detector.NX_DET;
 
-    int first = int(std::lround(region.start / depth)) + 1;
-    int last = first + std::max(int(std::lround((region.end - region.start) / depth)), 1) - 1;
-    region.first = std::max(first, 1), region.layers = std::min(last, most) - region.first + 1;
+    constexpr double near = 1e-6; // of a layer or cell: rounding decides nothing
+    const double from = region.start / thickness, to = region.end / thickness;
+    const int begin = std::max(int(from + near), 0),
+              end = std::min(std::max(int(std::ceil(to - near)), begin + 1), most);
+    region.first = begin + 1, region.layers = std::max(end - begin, 0), region.depth.clear();
+    for (int i = begin; i < end; ++i) // without a thickness of its own the region takes its whole layer
+        region.depth.push_back(to - from < near ? 1 : std::min(to, i + 1.) - std::max(from, double(i)));
 
-    region.runs.clear();
-    auto [left, right] = std::minmax_element(region.XZ.begin(), region.XZ.end());
-    auto [low, high] = std::minmax_element(region.YB.begin(), region.YB.end());
-    if (region.layers < 1 || *left >= columns * width || *low >= rows * height || *right <= 0 || *high <= 0)
-        return false;
-    auto index = [](double x, double size, int n) { return std::clamp(int(x / size), 0, n - 1); };
-    const double near = 1e-6 * std::min(width, height);
-    for (int i = index(*left, width, columns); i <= index(*right, width, columns); ++i) {
-        for (int j = index(*low, height, rows); j <= index(*high, height, rows); ++j) {
-            bool inside = false;
-            for (auto [x, y] : {std::pair{0.5, 0.5}, {0., 0.}, {1., 0.}, {0., 1.}, {1., 1.}})
-                inside = inside || holds(region, (i + x) * width, (j + y) * height, near);
-            if (!inside) continue;
-            if (!region.runs.empty() && region.runs.back().index == i + 1 && region.runs.back().Y2 == j)
-                ++region.runs.back().Y2;
-            else
-                region.runs.push_back({i + 1, j + 1, j + 1});
+    region.cells.clear();
+    const Polygon figure = figureOf(region);
+    auto first = [](double least, double size) { return std::max(int(least / size), 0); };
+    auto behind = [](double most, double size, int n) { return std::min(int(std::ceil(most / size)), n); };
+    const auto [left, right] = std::ranges::minmax(figure, {}, &Point::x);
+    const auto [low, high] = std::ranges::minmax(figure, {}, &Point::y);
+    for (int i = first(left.x, width); region.layers > 0 && i < behind(right.x, width, columns); ++i) {
+        const Polygon column = cut(figure, &Point::x, i * width, (i + 1) * width);
+        for (int j = first(low.y, height); j < behind(high.y, height, rows); ++j) {
+            const double share = areaOf(cut(column, &Point::y, j * height, (j + 1) * height)) / (width * height);
+            if (share > 1e-9) region.cells.push_back({i + 1, j + 1, std::min(share, 1.)});
         }
     }
-    if (region.runs.empty()) { // smaller than a cell
-        int i = index((*left + *right) / 2, width, columns), j = index((*low + *high) / 2, height, rows);
-        region.runs = {{i + 1, j + 1, j + 1}};
-    }
-    return true;
+    return !region.cells.empty();
 }
 
 void Regions::read(CheckedRecords &in, const MainDetector &detector) {
@@ -146,7 +174,7 @@ void Regions::read(CheckedRecords &in, const MainDetector &detector) {
         log.line(" NTYPE2_AREA=", region.NTYPE2_AREA);
         log.line(region.NTYPE2_AREA == 1 ? " ТИП ОБЛАСТИ: КРУГ" : " ТИП ОБЛАСТИ: ПОЛИГОН");
         region.NTYPE2_AREA == 1 ? readCircle(in, region, plane == YX) : readPolygon(in, region);
-        in.check(settle(region, detector), "Область лежит вне детектора");
+        in.check(settle(region, detector), "Область лежит вне детектора или не имеет площади");
         log.line(" Число слоев области по " + axis + " =", region.layers);
         log.line(" Номер первого слоя области по " + axis + " =", region.first);
         log.line("-----------------");

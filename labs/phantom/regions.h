@@ -11,13 +11,16 @@ struct Region {
     double centre = 0, Y = 0, R = 0; // of a circle, mm: X (YX) or Z (YZ), and Y
     std::vector<double> XZ, YB;      // points of the border, mm: X or Z, and Y
 
-    // What follows for the grid of the detector.
+    // What follows for the grid of the detector. Cells count by the share of them that lies in the region.
     int first = 1, layers = 0; // layers along Z (YX) or columns along X (YZ)
-    struct Run {               // cells Y1 to Y2 in one column of X (YX) or one layer of Z (YZ)
-        int index, Y1, Y2;
+    std::vector<double> depth; // share of the thickness of each, less than 1 at the ends
+    struct Cell {
+        int index, Y; // column of X (YX) or layer of Z (YZ), and Y
+        double share; // of its area
     };
-    std::vector<Run> runs; // the cells that the figure holds, the same in every layer
-    int cells() const;     // of one layer
+    std::vector<Cell> cells; // that the figure meets, the same in every layer
+    double area() const;     // of the figure, in cells
+    double volume() const;   // of the region, in cells
 };
 
 struct Regions {
@@ -29,10 +32,7 @@ struct Regions {
 
     /// The records of the regions (PHANTOM_AREA).
     void read(CheckedRecords &in, const MainDetector &detector);
-    /// Finds layers and cells of a region: also after its figure or the grid has changed. A cell counts when its centre
-    /// or a corner lies inside the figure. False when the region lies outside the detector.
+    /// Finds layers and cells of a region: also after its figure or the grid has changed. False when the region lies
+    /// outside the detector.
     bool settle(Region &region, const MainDetector &detector) const;
-    std::size_t cell(const MainDetector &detector, int index, int Y, int layer) const {
-        return plane == YX ? detector.cell(index, Y, layer) : detector.cell(layer, Y, index);
-    }
 };

@@ -24,8 +24,8 @@ public:
 private:
     double mean(std::size_t place) const { return scores.sums.mean(place, N); }
     void normalisation();
-    void depth(const std::vector<CellMean> &layers, double gray);
-    void highest(const std::vector<CellMean> &layers, double gray);
+    void depth(const std::vector<Estimate> &layers, double gray);
+    void highest(const std::vector<Estimate> &layers, double gray);
 
     Log &log;
     PhantomHistories &run;
@@ -128,7 +128,7 @@ void Report::detector() {
     const MainDetector &d = task.detector;
     const PhantomDoses &doses = run.doses;
     double energy = 0;
-    for (const CellMean &layer : doses.layers) energy += layer.value;
+    for (const Estimate &layer : doses.layers) energy += layer.value;
     log.line("Вся поглощ-я энергия в детекторе(МэВ/hist) =", float(energy));
     if (task.electronsMissing()) log.line("ВНИМАНИЕ! NANOSR=1: без энергии, которую оставляют электроны источника");
     log.line("Масса детектора (г) =", float(d.AM_DET()));
@@ -184,31 +184,31 @@ void Report::beamDetector() {
             log.line(rate, shown(most));
             rule(log, '-');
             if (doses.TFD.value > 0)
-                log.line("MAX доза в детекторе за время облучения [Gy] = ", shown(doses.during(most)));
+                log.line("MAX доза в детекторе за время облучения [Gy] = ", shown(doses.during(doses.DMAX_DET.dose)));
         }
     }
     rule(log, '=');
 }
 
-static std::size_t highestOf(const std::vector<CellMean> &layers) {
+static std::size_t highestOf(const std::vector<Estimate> &layers) {
     auto most = std::max_element(layers.begin(), layers.end(), [](auto &a, auto &b) { return a.value < b.value; });
     return std::size_t(most - layers.begin());
 }
 
 /// The table of energy and dose along Z; `gray` turns the energy of a layer into its dose.
-void Report::depth(const std::vector<CellMean> &layers, double gray) {
+void Report::depth(const std::vector<Estimate> &layers, double gray) {
     const double DZ = task.detector.DZ_DET(), most = layers[highestOf(layers)].value, whole = most > 0 ? most : 1;
     lines(log, {"      Z          dE         +-      dE/dEmax    <D>(z)      +-        dE/dZ",
                 "    [cm]       [MeV]      [MeV]       [%]        [Gy]      [Gy]      [MeV/cm]"});
     for (std::size_t k = 0; k <= layers.size(); ++k) {
-        Estimate E = k < layers.size() ? layers[k] * 1 : Estimate{};
+        Estimate E = k < layers.size() ? layers[k] : Estimate{};
         log.write("(1P,E12.5,1X,6(E10.4,1X))", double(k) * DZ, E.value, E.error, 100 * E.value / whole, E.value * gray,
                   E.error * gray, E.value / DZ);
     }
     rule(log, '-');
 }
 
-void Report::highest(const std::vector<CellMean> &layers, double gray) {
+void Report::highest(const std::vector<Estimate> &layers, double gray) {
     std::size_t k = highestOf(layers);
     const double DZ = task.detector.DZ_DET(), most = layers[k].value;
     log.write("(' MAX значение в слое по Z от Z1 до Z2(cm):',E11.4,' - ',E11.4)", double(k) * DZ, double(k + 1) * DZ);
@@ -229,7 +229,7 @@ void Report::alongZ() {
     rule(log, '-');
     double gray = grayPerMeV / (d.AM_DET() / d.NLAY_Z), energy = 0;
     depth(doses.layers, gray);
-    for (const CellMean &layer : doses.layers) energy += layer.value;
+    for (const Estimate &layer : doses.layers) energy += layer.value;
     log.line(" Проверка");
     log.line("Вся поглощ-я энергия (МэВ) =", float(energy));
     rule(log, '-');
@@ -242,13 +242,8 @@ void Report::alongCentre() {
     const MainDetector &d = task.detector;
     const PhantomDoses &doses = run.doses;
     const int IX = std::min(d.NX_DET / 2 + 1, d.NX_DET), IY = std::min(d.NY_DET / 2 + 1, d.NY_DET);
-    auto column = [&](int around) { // of the central cell and its neighbours
-        std::vector<CellMean> layers(std::size_t(d.NLAY_Z));
-        for (int IZ = 1; IZ <= d.NLAY_Z; ++IZ)
-            for (int x = -around; x <= around; ++x)
-                for (int y = -around; y <= around; ++y) layers[std::size_t(IZ) - 1] += doses.cell(IX + x, IY + y, IZ);
-        return layers;
-    };
+    std::vector<Estimate> centre;
+    for (int IZ = 1; IZ <= d.NLAY_Z; ++IZ) centre.push_back(doses.cell(IX, IY, IZ));
     auto sizes = [&](int n) {
         rule(log, '-');
         log.line(" dX(cm)=", float(n * d.DX_DET()));
@@ -262,7 +257,6 @@ void Report::alongCentre() {
                 "dE/dz- поглощенная энергия вдоль оси Z дет-ра в слое 1 воксель",
                 "                     Все на 1 частицу/распад"});
     sizes(1);
-    std::vector<CellMean> centre = column(0);
     depth(centre, doses.CF_VOX());
     highest(centre, doses.CF_VOX());
     rule(log, '-');
@@ -271,7 +265,7 @@ void Report::alongCentre() {
                 "        dX*dY по центру пучка (3 слоя по X * 3 слоя по Y)",
                 "                      Все на 1 частицу/распад"});
     sizes(3);
-    depth(column(1), doses.CF_VOX() / 9);
+    depth(doses.centre3, doses.CF_VOX() / 9);
 }
 
 } // namespace

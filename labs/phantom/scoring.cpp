@@ -7,6 +7,7 @@ static std::size_t cellsOfLayer(const PhantomTask &task) {
 PhantomScores::PhantomScores(const PhantomTask &task)
     : sums(zones + std::size_t(task.phantom.LZ) + 1)
     , cells(task.detector ? task.detector.cells() : 0)
+    , together(task.detector ? CellSums(task.detector, task.regions) : CellSums())
     , layerCells(cellsOfLayer(task))
     , layerSpectrum(std::size_t(task.layer.E_XY.count()))
     , task(task)
@@ -17,7 +18,7 @@ PhantomScores::PhantomScores(const PhantomTask &task)
 void PhantomScores::deposit(const Particle &p, double energy, bool inCell) {
     sums.add(zones + std::size_t(p.NZ), energy);
     if (inBeamDetector(p)) sums.add(beam, energy);
-    if (inCell && task.detector.holds(p)) addToCell(task.detector.cell(Phantom::positionOf(p)), energy);
+    if (inCell && task.detector.holds(p)) cells.add(task.detector.cell(Phantom::positionOf(p)), energy);
 }
 
 void PhantomScores::depositAlong(const Particle &p, const Particle &end, double energy, bool inCells) {
@@ -29,7 +30,7 @@ void PhantomScores::depositAlong(const Particle &p, const Particle &end, double 
 void PhantomScores::averageAlong(const Particle &p, const Particle &end, double energy) {
     if (!task.detector.holds(p)) return;
     task.detector.cross(Phantom::positionOf(p), Phantom::positionOf(end),
-                        [&](std::size_t cell, double share) { addToCell(cell, share * energy); });
+                        [&](std::size_t cell, double share) { cells.add(cell, share * energy); });
 }
 
 void PhantomScores::left(const Particle &p) {
@@ -53,7 +54,12 @@ void PhantomScores::fall(Particle &p, const Particle &end) {
 }
 
 void PhantomScores::keep() {
-    for (Tally *tally : {&sums, &cells, &layerCells, &layerSpectrum}) tally->keep();
+    cells.keep([&](std::size_t cell, double energy) {
+        together.add(cell, energy);
+        if (cell == focalCell) sums.add(focus + std::size_t(task.rotation.NU_ROT), energy);
+    });
+    together.keep();
+    for (Tally *tally : {&sums, &layerCells, &layerSpectrum}) tally->keep();
 }
 
 void PhantomScores::discard() {

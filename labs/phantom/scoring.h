@@ -1,5 +1,6 @@
 // The sums of a PHANTOM run. What a history scores joins them when it has ended well; a failed one leaves no trace.
 #pragma once
+#include "labs/phantom/cell_sums.h"
 #include "labs/phantom/task.h"
 #include "physics/tally.h"
 
@@ -46,16 +47,13 @@ public:
 
     Tally sums;
     Tally cells;         // of the main detector, MeV
+    CellSums together;   // of many cells
     Tally layerCells;    // weight of what fell on the chosen layer, by X (fastest) and Y
     Tally layerSpectrum; // and by energy
 
 private:
     /// On its way from the source: a beam that was turned may come through the detector once more.
     bool inBeamDetector(const Particle &p) const { return p.NZ == task.beam.NZ && p.NZI == 1 && p.A1 < 1; }
-    void addToCell(std::size_t cell, double energy) {
-        cells.add(cell, energy);
-        if (cell == focalCell) sums.add(focus + std::size_t(task.rotation.NU_ROT), energy);
-    }
     const PhantomTask &task;
     std::size_t focalCell;
 };

@@ -148,8 +148,8 @@ TEST(Phantom, ABeamFromEverySideIsTheSameBeam) {
         EXPECT_NEAR(doses.D_FD.value, straight.D_FD.value, 4 * std::hypot(doses.D_FD.error, straight.D_FD.error));
         if (angle != std::string("180")) continue;
         for (std::size_t k = 0; k < 10; ++k) { // the same depth dose from behind
-            CellMean here = doses.layers[9 - k], there = straight.layers[k];
-            EXPECT_NEAR(here.value, there.value, 4 * std::sqrt(here.variance + there.variance));
+            Estimate here = doses.layers[9 - k], there = straight.layers[k];
+            EXPECT_NEAR(here.value, there.value, 4 * std::hypot(here.error, there.error));
         }
     }
 }
@@ -270,26 +270,42 @@ TEST(Phantom, TheSampleTasksShowEverySourceAndEveryZone) {
     EXPECT_EQ(zones.size(), 15);
 }
 
-TEST(Phantom, RegionsHoldTheCellsThatTheyTouch) {
-    TaskText text;
-    text.grid = "10 10 10"; // cells of 10 mm along Z, 20 mm across
-    text.regions = "3\n1\n"
-                   "0 20 2\n40 80 80 40 /\n40 40 80 80 /\n" // just four cells, two layers
-                   "35 36 1\n110 110 1 12\n"                // within one cell
-                   "80 300 1\n0 0 30 36";                   // cut at the edges of the detector
-    PhantomRun run(text, false);
-    const auto &regions = run.task->regions.list;
-    EXPECT_EQ(std::tuple(regions[0].cells(), regions[0].first, regions[0].layers), std::tuple(4, 1, 2));
-    EXPECT_EQ(std::tuple(regions[1].cells(), regions[1].layers), std::tuple(1, 1));
-    EXPECT_EQ(std::tuple(regions[2].cells(), regions[2].first, regions[2].layers), std::tuple(4, 9, 2));
-
-    run.histories->scores.cells.add(run.task->detector.cell(3, 4, 2), 1); // MeV in the first one
-    run.histories->scores.cells.keep();
-    run.histories->doses.PHAN_DCALC(1);
-    const PhantomDoses::RegionDose &dose = run.histories->doses.regions[0];
-    EXPECT_NEAR(dose.IDAREA.value, 1.6e-13, 1e-18);
-    EXPECT_NEAR(dose.AM_AREA, 0.032, 1e-6); // kg
-    EXPECT_EQ(dose.IDLAREA[0].value, 0);
+// The dose grows evenly along X, Y and Z: its mean in a region is that in the middle of the region.
+TEST(Phantom, ARegionHasItsMassAndDoseOnEveryGrid) {
+    const struct {
+        const char *record;                                                  // in a detector of 200 x 200 x 100 mm
+        double volume;                                                       // cm3
+        double middle;                                                       // sum of its three coordinates, mm
+    } regions[] = {{"20 55 1\n60 100 30 12", 98.96, 197.5},                  // circle
+                   {"20 60 2\n60 100 100 60 /\n120 120 150 150 /", 48, 255}, // rectangle
+                   {"0 100 2\n40 100 100 80 80 40 /\n40 40 100 100 60 60 /", 200, 186}, // L
+                   {"51 52 1\n81 81 1 36", 0.003142, 213.5}};                           // within one cell
+    for (const char *plane : {"1", "2"})
+        for (const char *grid : {"10 10 10", "25 16 20", "7 9 11", "60 100 90"}) {
+            TaskText text;
+            text.grid = grid, text.regions = "4\n" + std::string(plane);
+            for (auto &region : regions) text.regions += "\n" + std::string(region.record);
+            PhantomRun run(text, false);
+            const MainDetector &d = run.task->detector;
+            for (int IX = 1; IX <= d.NX_DET; ++IX)
+                for (int IY = 1; IY <= d.NY_DET; ++IY)
+                    for (int IZ = 1; IZ <= d.NLAY_Z; ++IZ) {
+                        const double place =
+                            10 * ((IX - 0.5) * d.DX_DET() + (IY - 0.5) * d.DY_DET() + (IZ - 0.5) * d.DZ_DET());
+                        run.histories->scores.cells.add(d.cell(IX, IY, IZ), place * d.MVOX_DET());
+                    }
+            run.histories->scores.keep();
+            run.histories->doses.PHAN_DCALC(1);
+            for (std::size_t k = 0; k < std::size(regions); ++k) {
+                SCOPED_TRACE(std::string(plane) + ": " + grid + ", region " + std::to_string(k + 1));
+                const PhantomDoses::RegionDose &dose = run.histories->doses.regions[k];
+                EXPECT_NEAR(dose.AM_AREA * 1000, regions[k].volume, 0.001 * regions[k].volume); // g
+                EXPECT_NEAR(dose.DAREA.value / grayPerMeV, regions[k].middle, k == 3 ? 25 : 0.03 * regions[k].middle);
+                double layers = 0;
+                for (const Estimate &layer : dose.IDLAREA) layers += layer.value;
+                EXPECT_NEAR(layers, dose.IDAREA.value, 1e-6 * layers);
+            }
+        }
 }
 
 TEST(Phantom, WhatATaskCannotMeanIsRefused) {
