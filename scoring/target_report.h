@@ -24,6 +24,13 @@ protected:
     const double sourceEnergy =                // of a source particle in the mean, MeV
         scores.sum(Scores::WNS) > 0 ? scores.sum(Scores::ESRC_SUM) / scores.sum(Scores::WNS) : 0;
     const double histories = std::max(1., double(scores.histories));
+    /// Albedos are shares of what the source sent out, also where other results are per decay, which may send out
+    /// several particles.
+    const double emitted = scores.sum(Scores::QSRC) > 0 ? scores.sum(Scores::QSRC) / scores.norm() : 1;
+    Estimate numberAlbedo(const Estimate &reflected) const { return reflected / emitted; }
+    Estimate energyAlbedo(const Estimate &reflected) const {
+        return sourceEnergy > 0 ? reflected / (emitted * sourceEnergy) : Estimate{};
+    }
 
     /// Particles of a kind that came to the planes or went back.
     double seen(int NP) const {

@@ -133,8 +133,8 @@ void DepthReport::albedo(const Kind &kind) {
     Rows rows;
     for (int i = 0; i < NZRI; ++i) {
         Estimate energy = scores.at(S::energyBack, kind.NP, i);
-        rows.add(task.ZRI[std::size_t(i)], scores.at(S::numberBack, kind.NP, i), energy,
-                 sourceEnergy > 0 ? energy / sourceEnergy : energy);
+        rows.add(task.ZRI[std::size_t(i)], numberAlbedo(scores.at(S::numberBack, kind.NP, i)), energy,
+                 energyAlbedo(energy));
         if (electrons)
             rows.add(task.ZRIM[std::size_t(i)]);
         else

@@ -35,7 +35,7 @@ void BarrierScores::ZRN2_DPR(Transport &t, const Medium &medium) {
     const int NZRD = int(task.ZRD.size());
     for (; forward && p.NZD < NZRD && task.ZRD[std::size_t(p.NZD)] <= end.Z; ++p.NZD)
         if (scored) toSlot(t, p.NZD, (task.ZRD[std::size_t(p.NZD)] - p.Z) / (end.Z - p.Z));
-    if (end.NZ == -1 && scored) sentBack(t);
+    if (end.NZ == -1 && p.Z > 0 && scored) sentBack(t); // one that starts on the front face was never in the barrier
 }
 
 namespace {

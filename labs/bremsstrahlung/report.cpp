@@ -74,7 +74,7 @@ void Report::albedo(const PlaneKind &kind) {
     Rows rows;
     for (int i = 0; i < NZRI; ++i) {
         Estimate number = scores.at(S::numberBack, kind.NP, i), energy = scores.at(S::energyBack, kind.NP, i);
-        rows.add(task.ZRI[std::size_t(i)], number, energy, sourceEnergy > 0 ? energy / sourceEnergy : Estimate{});
+        rows.add(task.ZRI[std::size_t(i)], numberAlbedo(number), energy, energyAlbedo(energy));
         if (electrons) rows.add(task.ZRI_G[std::size_t(i)]);
         if (electrons || photons) rows.add(number.value > 0 ? energy.value / number.value : 0);
     }

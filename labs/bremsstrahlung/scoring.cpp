@@ -25,7 +25,8 @@ void BremsstrahlungScores::BREMSSTR_DPR(Transport &t, const Medium &medium) {
     });
     const std::vector<double> &barriers = estimators.barriers;
     while (p.NZD < int(barriers.size()) && barriers[std::size_t(p.NZD)] <= end.Z) ++p.NZD;
-    for (int plane = p.NZI; end.NZ == -1 && scored && plane < int(task.ZRI.size()); ++plane) {
+    const bool back = end.NZ == -1 && p.Z > 0; // not a source particle that starts on the front face
+    for (int plane = p.NZI; back && scored && plane < int(task.ZRI.size()); ++plane) {
         auto &here = atPlane(p.NP, plane);
         here[numberBack] += p.Q, here[energyBack] += E1 * p.Q;
     }

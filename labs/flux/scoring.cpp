@@ -41,7 +41,7 @@ void FluxScores::endPulse() {
     book();
     const double E = std::exchange(pulse.EDET_RF, 0) / pulse.Q;
     if (!(E > 0)) return;
-    tally.add(pulses, pulse.QIST), tally.add(pulses + 1, E * pulse.QIST);
+    tally.add(pulses, pulse.QIST), tally.add(pulses + 1, E * pulse.Q);
     if (int channel = task.response.channelOf(1000 * E)) tally.add(pulses + 1 + std::size_t(channel), pulse.QIST);
 }
 
@@ -147,7 +147,7 @@ inline FluxScores::Flight FluxScores::flightOf(const Transport &t, int ring) con
                 inLayer(t, flight, slot, from, to, left * (to - from));
         },
         [](int, double) {});
-    if (t.secondary.NZ == -1 && scored && task.NALB > 0) sentBack(t);
+    if (t.secondary.NZ == -1 && p.Z > 0 && scored && task.NALB > 0) sentBack(t);
 }
 
 /// A photon keeps its energy: all planes on its flight get the same, and the intervals go by their thickness.

@@ -114,7 +114,7 @@ bool PhantomHistories::emit(Transport &t) {
     if (!task.source->emit(t)) return false;
     Particle &p = t.particle;
     if (p.Z < 0) p.NZ = p.NZI = 0; // in front of the phantom
-    scores.emitted(task.source->WIST, p.E * p.Q);
+    scores.emitted(task.source->WIST, p.E * task.source->WIST);
     return true;
 }
 
