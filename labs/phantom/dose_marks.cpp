@@ -23,17 +23,20 @@ static void cross(int colour, int x, int y) {
 }
 
 static void drawRegion(const Region &region, int number, const DosePlane &plane, int colour) {
+    const std::vector<Region::Point> figure = region.inside(plane.width(), plane.height());
+    if (figure.empty()) return;
     rimmed(colour, [&](int ink, int dx, int dy) {
         std::vector<ui::Point> border;
-        for (std::size_t i = 0; i < region.XZ.size(); ++i) {
-            const ui::Point p = plane.at(region.XZ[i], region.YB[i]);
+        for (const Region::Point &point : figure) {
+            const ui::Point p = plane.at(point.x, point.y);
             border.push_back({p.x + dx, p.y + dy});
         }
         ui::setColour(ink);
         ui::polygon(false, border);
         if (plane.inSpace) return;
         const ui::Point top = *std::ranges::min_element(border, {}, &ui::Point::y);
-        COLTEXTG(ink, top.x - 5, top.y - 18, std::to_string(number));
+        const Corners image = plane.map.image(); // beside it stand other texts
+        COLTEXTG(ink, std::min(top.x - 5, image.x2 - 12), std::max(top.y - 18, image.y1 + 2), std::to_string(number));
     });
 }
 

@@ -3,14 +3,8 @@
 #include "platform/text.h"
 #include "shell/texts.h"
 
-CellRange rectangleAround(const DosePlane &plane, int i, int j, int n) {
-    return {std::max(i - n, 1), std::max(j - n, 1), std::min(i + n, plane.across()), std::min(j + n, plane.up())};
-}
-
-std::optional<std::size_t> shownLayerOf(const Regions &regions, const Region &region, const DosePlane &plane) {
-    int J = plane.layer - region.first;
-    if (regions.plane != plane.plane || J < 0 || J >= region.layers) return {};
-    return std::size_t(J);
+CellRange rectangleAround(const DoseLayer &layer, int i, int j, int n) {
+    return {std::max(i - n, 1), std::max(j - n, 1), std::min(i + n, layer.across()), std::min(j + n, layer.up())};
 }
 
 std::string wholeSeconds(double seconds, int width) {
@@ -34,12 +28,13 @@ std::string place(const Position &p) { return formatted("(F6.1,';',F6.1,';',F6.1
 
 class Panel {
 public:
-    Panel(const ShownDoses &shown, const DoseSettings &settings, const Corners &outer)
+    Panel(const ShownDoses &shown, const DosePlane &plane, const DoseSettings &settings)
         : shown(shown)
+        , plane(plane)
         , task(shown.task)
         , doses(shown.doses)
         , settings(settings)
-        , outer(outer)
+        , outer(plane.map.outer)
         , x0(outer.x1 + 300) {}
 
     void head() const;
@@ -77,6 +72,7 @@ private:
     }
 
     const ShownDoses &shown;
+    const DosePlane &plane;
     const PhantomTask &task;
     const PhantomDoses &doses;
     const DoseSettings &settings;
@@ -182,11 +178,11 @@ void Panel::highest(int y, const char *title, int titleX, int titleEnd, const Ph
 
 void Panel::point(const std::optional<PickedPoint> &picked) const {
     section(grey, 316, "Dose in a point", 60, 55, 185);
-    put(black, 5, 324, shown.plane.YX() ? "(YX) Y;X(mm):" : "(YZ) Y;Z(mm):");
+    put(black, 5, 324, plane.YX() ? "(YX) Y;X(mm):" : "(YZ) Y;Z(mm):");
     Estimate dose;
     if (picked) {
         put(blue, 121, 324, formatted("(F6.1,';',F6.1)", picked->y, picked->x));
-        auto [IX, IY, IZ] = shown.plane.cell(picked->i, picked->j);
+        auto [IX, IY, IZ] = plane.cell(picked->i, picked->j);
         dose = doses.cell(IX, IY, IZ) * doses.CF_VOX();
     }
     row(341, "D(Gy/pr) =         +-", dose, blue, picked.has_value());
@@ -194,7 +190,6 @@ void Panel::point(const std::optional<PickedPoint> &picked) const {
 }
 
 void Panel::rectangle(const std::optional<PickedPoint> &picked) const {
-    const DosePlane &plane = shown.plane;
     section(grey, 379, "Dose in rectangle  n=", 35, 30, 0);
     put(blue, 205, 372, formatted("(I3)", settings.N_RECT));
     put(black, 5, 388, "h=         l=         (mm)");
@@ -248,7 +243,7 @@ void Panel::regionLayer(const Region &region, const PhantomDoses::RegionDose &do
     section(lightGrey, 557, "layer area", 80, 75, 170);
     Estimate mean, energy;
     double mass = 0; // kg
-    if (auto J = shownLayerOf(task.regions, region, shown.plane))
+    if (auto J = shownLayerOf(task.regions, region, plane))
         mean = dose.DLAREA[*J], energy = dose.IDLAREA[*J], mass = dose.AML_AREA[*J];
     row(564, "<Dl>Gy/pr)=         +-", mean);
     row(581, "IDl(J/pr) =         +-", energy);
@@ -257,7 +252,6 @@ void Panel::regionLayer(const Region &region, const PhantomDoses::RegionDose &do
 }
 
 void Panel::settingsRow() const {
-    const DosePlane &plane = shown.plane;
     auto write = [&](int colour, int x, const std::string &text) {
         COLTEXTG(colour, outer.x1 + x, outer.y2 - 20, text);
     };
@@ -280,10 +274,10 @@ void Panel::settingsRow() const {
 
 } // namespace
 
-void PHAN_WRITE(const ShownDoses &shown, const DoseSettings &settings, const std::optional<PickedPoint> &picked,
-                const Corners &outer) {
+void PHAN_WRITE(const ShownDoses &shown, const DosePlane &plane, const DoseSettings &settings,
+                const std::optional<PickedPoint> &picked) {
     ui::Batch together;
-    Panel panel(shown, settings, outer);
+    Panel panel(shown, plane, settings);
     panel.head();
     panel.irradiation();
     panel.beamDetectors();

@@ -1,8 +1,7 @@
 // The results beside the dose pictures: a column of numbers, the kind of irradiation above, the settings below.
 #pragma once
 #include "labs/phantom/dose_plane.h"
-#include "labs/phantom/doses.h"
-#include <optional>
+#include "labs/phantom/shown_doses.h"
 
 /// What the user has chosen for the pictures of both planes.
 struct DoseSettings {
@@ -28,34 +27,12 @@ struct CellRange {
     int count() const { return (i2 - i1 + 1) * (j2 - j1 + 1); }
 };
 /// The rectangle around a cell, as far as it lies in the detector.
-CellRange rectangleAround(const DosePlane &plane, int i, int j, int N_RECT);
-
-/// The layer of a region that the picture shows, from 0 (JLAY_AREA); none where they only touch.
-std::optional<std::size_t> shownLayerOf(const Regions &regions, const Region &region, const DosePlane &plane);
-
-/// What the panel and the file of shown results both say.
-struct ShownDoses {
-    const PhantomTask &task;
-    const PhantomDoses &doses;
-    const DosePlane &plane;
-
-    const PhantomDoses::Highest &highest() const { // of the layer
-        return (plane.YX() ? doses.EMAX_XY : doses.EMAX_YZ)[std::size_t(plane.layer) - 1];
-    }
-    /// A layer with less than a thousandth of the largest dose shows nothing.
-    bool hasData() const { return highest().dose.value > 0.001 * doses.DMAX_DET.dose.value; }
-    Estimate duringTFD(const Estimate &dose) const { return doses.during(dose); } // Gy
-    bool timed() const { return task.NFOCDOSE > 0 && task.beam.NBD > 0; }         // there may be a time of irradiation
-    /// Share of a direction in the focal dose (FDPART).
-    double share(std::size_t k) const {
-        return k < doses.DFOC_U.size() && doses.D_FD.value > 0 ? doses.DFOC_U[k].value / doses.D_FD.value : 0;
-    }
-};
+CellRange rectangleAround(const DoseLayer &layer, int i, int j, int N_RECT);
 
 /// The cell, from 1, that holds a place on an axis with so many of them; the far end belongs to the last one.
 inline int cellAt(double place, double length, int cells) { return std::min(int(place / length * cells) + 1, cells); }
 /// A time in whole seconds, 99999 at most.
 std::string wholeSeconds(double seconds, int width);
 
-void PHAN_WRITE(const ShownDoses &shown, const DoseSettings &settings, const std::optional<PickedPoint> &picked,
-                const Corners &outer);
+void PHAN_WRITE(const ShownDoses &shown, const DosePlane &plane, const DoseSettings &settings,
+                const std::optional<PickedPoint> &picked);

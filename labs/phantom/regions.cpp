@@ -6,9 +6,7 @@
 
 namespace {
 
-struct Point {
-    double x, y;
-};
+using Point = Region::Point;
 using Polygon = std::vector<Point>;
 
 /// The figure of a region. A circle has points enough, and just its area.
@@ -96,6 +94,10 @@ void readPolygon(CheckedRecords &in, Region &region) {
 }
 
 } // namespace
+
+std::vector<Point> Region::inside(double width, double height) const {
+    return cut(cut(figureOf(*this), &Point::x, 0, width), &Point::y, 0, height);
+}
 
 double Region::area() const {
     double all = 0;

@@ -21,6 +21,12 @@ struct Region {
     std::vector<Cell> cells; // that the figure meets, the same in every layer
     double area() const;     // of the figure, in cells
     double volume() const;   // of the region, in cells
+
+    struct Point {
+        double x, y;
+    };
+    /// What of the figure lies between 0 and these, mm: the rest is cut off.
+    std::vector<Point> inside(double width, double height) const;
 };
 
 struct Regions {

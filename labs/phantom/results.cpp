@@ -58,7 +58,7 @@ std::vector<int> PhantomResults::colours() const {
     std::vector<int> all;
     const ShownDoses doses = shown();
     if (!doses.hasData()) return all;
-    const DosePlane &plane = doses.plane;
+    const DoseLayer &plane = doses.layer;
     const double highest = (settings.byLayer ? doses.highest() : run.doses.DMAX_DET).dose.value / run.doses.CF_VOX();
     const int least = rangeColour(settings.MIN_RNGD), most = rangeColour(settings.MAX_RNGD);
     all.reserve(std::size_t(plane.across()) * std::size_t(plane.up()));
@@ -78,7 +78,7 @@ void PhantomResults::drawDoses() const {
     ui::Batch together; // nothing is seen before all is there
     ui::setColour(paper);
     ui::rectangle(true, outer.x1, outer.y1, outer.x2, outer.y2);
-    PHAN_WRITE(shown(), settings, picked, outer);
+    PHAN_WRITE(shown(), plane(), settings, picked);
     drawCaption();
     plane().draw(cells, palette);
     PHAN_GROPAL(palette, 20, outer.y2 - 10);
@@ -289,7 +289,7 @@ void PhantomResults::saveShown() {
     Log &log = w.log.path() == task.results ? w.log : later;
     try {
         if (&log == &later) later.append(task.results);
-        writeShown(log, shown(), settings);
+        writeShown(log, shown(), settings.N_AREA);
         if (!log.written()) throw LabStop("");
         MESSAGE(w.window, 9, "Результаты с экрана записаны в файл " + file);
     } catch (const LabStop &) {

@@ -7,12 +7,12 @@ namespace {
 
 class Shown {
 public:
-    Shown(Log &log, const ShownDoses &shown, const DoseSettings &settings)
+    Shown(Log &log, const ShownDoses &shown, int N_AREA)
         : log(log)
         , shown(shown)
         , task(shown.task)
         , doses(shown.doses)
-        , settings(settings) {}
+        , N_AREA(N_AREA) {}
 
     void source() const;
     void irradiation() const;
@@ -33,7 +33,7 @@ private:
     const ShownDoses &shown;
     const PhantomTask &task;
     const PhantomDoses &doses;
-    const DoseSettings &settings;
+    const int N_AREA; // the region that the user has chosen
 };
 
 void Shown::source() const {
@@ -67,7 +67,7 @@ void Shown::highest(const PhantomDoses::Highest &cell) const {
 }
 
 void Shown::layer() const {
-    const DosePlane &plane = shown.plane;
+    const DoseLayer &plane = shown.layer;
     const std::string axis = plane.YX() ? "Z" : "X";
     log.line("               МАКСИМАЛЬНАЯ ДОЗА В СЛОЕ");
     log.line(plane.YX() ? "Тип данных YX" : "Тип данных YZ");
@@ -90,12 +90,12 @@ void Shown::regions() const {
         estimate("      Поглощенная энергия во всей области(Дж/част)= ", dose.IDAREA);
         log.line("-----");
     }
-    const std::size_t k = std::size_t(settings.N_AREA) - 1;
+    const std::size_t k = std::size_t(N_AREA) - 1;
     const Region &region = task.regions.list[k];
-    auto J = shownLayerOf(task.regions, region, shown.plane);
+    auto J = shownLayerOf(task.regions, region, shown.layer);
     if (!J || region.layers < 2) return;
     log.line("               ДОЗА В СЛОЕ ОБЛАСТИ");
-    log.line("     Рабочая область N=", settings.N_AREA);
+    log.line("     Рабочая область N=", N_AREA);
     log.line("Рабочий слой области n=", *J + 1);
     estimate("       Средняя доза в слое области(Гр/част)= ", doses.regions[k].DLAREA[*J]);
     estimate("Поглощенная энергия в слое области(Дж/част)= ", doses.regions[k].IDLAREA[*J]);
@@ -143,8 +143,8 @@ void Shown::focalDose() const {
 
 } // namespace
 
-void writeShown(Log &log, const ShownDoses &shown, const DoseSettings &settings) {
-    const Shown text(log, shown, settings);
+void writeShown(Log &log, const ShownDoses &shown, int N_AREA) {
+    const Shown text(log, shown, N_AREA);
     rule(log, '=');
     log.line("           Р Е З У Л Ь Т А Т Ы  С  Э К Р А Н А (начало)");
     rule(log, '-');
