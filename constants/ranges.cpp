@@ -105,7 +105,7 @@ struct Leptons {
         for (int i = 1; i < gridPoints; ++i) {
             double h = E[i] - E[i - 1];
             for (auto [node, weight] : gaussRule) {
-                auto at = [&](const Column &v) { return v[i - 1] + node * (v[i] - v[i - 1]); };
+                auto at = [&, node = node](const Column &v) { return v[i - 1] + node * (v[i] - v[i - 1]); };
                 double T = E[i - 1] + node * h, way = weight * h;
                 auto [total, hard] = CIONB(T, c.EB, absorber)[int(kind)];
                 double soft = at(softRadiation[int(kind)]), restricted = total - hard + soft;

@@ -128,7 +128,8 @@ template <class Scatter> void Estimators::scatter(const Transport &t, const Part
     for (DetectorSide *side : {&forward, &backward}) {
         View view = look(*side, p);
         for (std::size_t n = 0; n < side->directions && view.count; ++n) {
-            auto [E, photons] = scatter(double(view.cosine[n]));
+            const auto seen = scatter(double(view.cosine[n]));
+            const double E = seen.E, photons = seen.photons;
             const int i = interval(E);
             if (E < t.EGL || i < 0) continue;
             leave(view, p, E, [&](const Exit &exit, double depth) {

@@ -51,7 +51,7 @@ struct DemoPhoton : DemoStep<PhotonPolicy> {
 };
 
 template <class Kind> struct DemoCharged : DemoStep<Kind> {
-    using DemoStep<Kind>::RunStep;
+    using RunStep<DemoHistories, Kind>::RunStep;
     static constexpr bool annihilatesUnseen = false;
     Field field(const Transport &) const { return this->run.task.field; }
     /// The rest of the particle's way is too short to be seen.

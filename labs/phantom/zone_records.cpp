@@ -117,7 +117,7 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
         log.line("***********  ОСНОВНОГО ДЕТЕКТОРА НЕТ! ************");
     } else {
         log.line("************ ОСНОВНОЙ ДЕТЕКТОР ЕСТЬ! *************");
-        CheckedRecords(reader, log, "PHANTOM_BDOBJ")
+        CheckedRecords{reader, log, "PHANTOM_BDOBJ"}
             .check(detector.NLAY_Z >= 1 && detector.NX_DET >= 1 && detector.NY_DET >= 1,
                    "Числа слоев детектора NLAY_Z, NX_DET, NY_DET должны быть больше 0");
         detector.settle(phantom, matter);

@@ -365,7 +365,7 @@ void PROT_BRM_STRAIGHT(Tool &tool) {
     s.solve(nomogram);
     s.writeResults(
         tool.w.paths.bremss_path,
-        [&](Log &file) {
+        [&, DOPT = DOPT, direction = direction](Log &file) {
             file.line("Защита от ПЕРВИЧНОГО тормозного излучения");
             writeSource(file, s);
             if (s.standard()) {
@@ -397,7 +397,7 @@ void PROT_BRM_SCATTER(Tool &tool) {
     s.solve(beam.nomogram);
     s.writeResults(
         tool.w.paths.bremss_path,
-        [&](Log &file) {
+        [&, DOPT = DOPT](Log &file) {
             file.line("    Защита от РАССЕЯННОГО тормозного излучения");
             writeSource(file, s);
             file.line("Толщина W мишени \"стандартного\" ускорителя:", float(DOPT * 10), " мм");

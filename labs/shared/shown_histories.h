@@ -59,6 +59,7 @@ public:
         });
     }
     ShownHistories(const ShownHistories &) = delete;
+    virtual ~ShownHistories() = default;
 
     // --- what the history loop calls; a lab that adds to them calls these, too
     bool begin(Transport &t) {

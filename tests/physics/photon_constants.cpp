@@ -27,7 +27,7 @@ struct Photons {
 };
 
 TEST(PhotonConstants, MeetPublishedAttenuation) {
-    const float energies[] = {0.01f, 0.03f, 0.06f, 0.1f, 0.3f, 0.5f, 1, 10};
+    static constexpr float energies[] = {0.01f, 0.03f, 0.06f, 0.1f, 0.3f, 0.5f, 1, 10};
     const struct {
         std::vector<Element> substance;
         double published[std::size(energies)]; // XCOM, with coherent scattering, cm2/g
