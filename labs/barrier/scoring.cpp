@@ -6,7 +6,7 @@ BarrierScores::BarrierScores(const BarrierTask &task)
     : DepthScores(task)
     , slots(common + task.ZRI.size()) {
     const int bins[] = {task.FE.count(), task.FE.count(), task.FE.count(),  task.FT.count(), task.FT.count(),
-                        task.FR.count(), task.FR.count(), task.FTT.count(), task.FR.count()};
+                        task.FR.count(), task.FR.count(), task.FTT.count(), task.FR.count(), 1};
     for (std::size_t family = 0; family < offset.size(); ++family)
         offset[family] = slotSize, slotSize += std::size_t(bins[family]);
     makeRoom(slots + std::size_t(task.slots()) * kinds * slotSize);
@@ -99,7 +99,9 @@ void BarrierScores::toSlot(const Transport &t, int slot, double at) {
     if (p.NP <= Particle::electron && task.NPSP_T > 0 && degrees >= task.T1_SP && degrees < task.T2_SP)
         add(SPD, task.FE, here.E, p.Q);
     if (p.NP != Particle::photon) return;
-    double left = here.E * MUEN_AIR(here.E) * airDensity / here.u, L = std::min(1., here.E / left) / here.u;
+    const double kerma = here.E * MUEN_AIR(here.E); // MeV cm2/g
+    if (here.E >= leastGamma) tally.add(place(GAM, p.NP, slot, 0), kerma * p.Q);
+    double left = kerma * airDensity / here.u, L = std::min(1., here.E / left) / here.u;
     shareAmongRings(task.FR, here.X, here.Y, p.WX * L, p.WY * L, [&](int ring, double part) {
         tally.add(place(RDD, p.NP, slot, ring), std::min(left, here.E) * p.Q * part);
     });

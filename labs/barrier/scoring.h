@@ -13,8 +13,10 @@ public:
     /// electrons and positrons together.
     enum AtPlane { number, energy, numberBack, energyBack, air, airBack, time, fluence };
     /// Distributions at a slot, over FE (spectra by number and energy, in the window of angles), FT, FR and FTT.
-    /// RDD is the energy that photons leave in air, over FR.
-    enum Family { SPN, SPE, SPD, ANN, ANE, RDN, RDE, TMN, RDD };
+    /// RDD is the energy that photons leave in air, over FR; GAM, a single value, what the gamma constant sums up.
+    enum Family { SPN, SPE, SPD, ANN, ANE, RDN, RDE, TMN, RDD, GAM };
+    /// Gamma constants are published for photons from here on: softer ones stay in the source or its capsule. MeV
+    static constexpr double leastGamma = 0.02;
 
     // Results per source particle (or decay), of a plane or bin.
     Estimate current(int plane) const { return result(common + std::size_t(plane)); } // elementary charges
@@ -46,7 +48,7 @@ private:
     void toSlot(const Transport &t, int slot, double at);
 
     std::size_t slots, slotSize = 0;           // where they begin, and how many places each has
-    std::array<std::size_t, RDD + 1> offset{}; // of a family in its slot
+    std::array<std::size_t, GAM + 1> offset{}; // of a family in its slot
     struct {                                   // what the last particle left in air, with its kind, energy and cosine
         int NP = -1;
         double E = 0, u = 0, dose = 0;
