@@ -32,7 +32,7 @@ static std::optional<std::int64_t> askNumber(int dialogNumber, int field, int sc
     dialog.setPosition(scroll, 1, int(most / unit));
     dialog.enable(1, false);
     dialog.on(field, [&] {
-        n = readValue<std::int64_t>(dialog.text(field)).value_or(0);
+        n = typedNumber<std::int64_t>(dialog.text(field)).value_or(0);
         bool valid = n >= least && n <= most;
         if (valid) dialog.setPosition(scroll, int(n / unit));
         dialog.enable(1, valid);

@@ -244,7 +244,7 @@ void FN_CH_MDG(BfTask &task, Log &log) {
     ui::Dialog dialog(139);
     dialog.setText(field, std::to_string(task.MDG_MAX));
     NumberFields fields(dialog, message, " Enter again!");
-    fields.add(field, MDG, {0, 5, " ERROR! MDG < 0 !", " ERROR! MDG > 5 !"});
+    fields.add(field, MDG, {0, 5, " ERROR! MDG < 0 !", " ERROR! MDG > 5 !", true});
     if (dialog.run() != 1 || int(MDG) == task.MDG_MAX) return;
     task.MDG_MAX = int(MDG);
     log.line("=[FN_CH_MDG] Изменили MDG_MAX =", task.MDG_MAX);

@@ -1,9 +1,9 @@
 #include "labs/phantom/dialogs.h"
 #include "labs/phantom/menu.h"
 #include "platform/dialog.h"
+#include "platform/files/reader.h"
 #include <algorithm>
 #include <span>
-#include <charconv>
 #include <functional>
 
 using namespace ui::control;
@@ -73,12 +73,9 @@ bool askNumbers(
         dialog.setText(n.edit, std::to_string(n.value));
         dialog.setPosition(n.bar, n.position(), (n.high - n.low) / n.step);
         dialog.on(n.edit, [&, judge] {
-            std::string text = dialog.text(n.edit);
-            std::erase(text, ' ');
-            int typed = 0;
-            auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), typed);
-            n.good = error == std::errc() && end == text.data() + text.size() && typed >= n.low && typed <= n.high;
-            if (n.good) n.value = typed, dialog.setPosition(n.bar, n.position());
+            const std::optional<int> typed = typedNumber<int>(dialog.text(n.edit));
+            n.good = typed && *typed >= n.low && *typed <= n.high;
+            if (n.good) n.value = *typed, dialog.setPosition(n.bar, n.position());
             judge();
         });
         dialog.on(n.bar, [&, judge] {

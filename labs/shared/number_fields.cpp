@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <cstdio>
 
+static std::optional<double> numberIn(const std::string &text, bool whole) {
+    return whole ? typedNumber<std::int64_t>(text) : typedNumber<double>(text);
+}
+
 void NumberFields::add(int id, double &value, NumberRange range, bool mayBeEmpty) {
     fields.push_back({id, &value, value, std::move(range), mayBeEmpty, dialog.text(id)});
     dialog.on(id, [this, id] { check(id); });
@@ -30,7 +34,7 @@ void NumberFields::check(int id) {
     if (field == fields.end()) return;
     if (undo) dialog.enable(undo, true);
     std::string text = dialog.text(id);
-    std::optional<double> number = readValue<double>(text);
+    std::optional<double> number = numberIn(text, field->range.whole);
     if (field->mayBeEmpty && text.find_first_not_of(' ') == text.npos) number = field->initial;
     field->trouble = !number                       ? unreadable
                      : *number < field->range.low  ? field->range.below
@@ -59,7 +63,7 @@ void askWithBar(const BarForm &form, double &value) {
     dialog.setPosition(form.bar, position(), int(form.high / form.step + 1e-6));
     dialog.enable(1, false);
     dialog.on(form.field, [&] {
-        std::optional<double> typed = readValue<double>(dialog.text(form.field));
+        std::optional<double> typed = numberIn(dialog.text(form.field), form.decimals == 0);
         bool good = typed && *typed >= form.low && (form.clips || *typed <= form.high);
         if (good) {
             entered = std::min(*typed, form.high);

@@ -8,6 +8,7 @@
 struct NumberRange {
     double low, high;
     std::string below, above;
+    bool whole = false;
 };
 
 /// Number fields of a dialog, checked while they are typed. OK (1) is on once something was entered and as long as

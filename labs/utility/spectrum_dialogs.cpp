@@ -58,8 +58,8 @@ static double askWhole(ui::Dialog &dialog, int edit, int message, double value, 
     double answer = value;
     dialog.setText(edit, std::to_string(std::lround(value)));
     NumberFields fields(dialog, message, " Repeat input !");
+    range.whole = true;
     fields.add(edit, answer, std::move(range));
-    fields.require([&] { return answer == std::floor(answer) ? "" : " Repeat input !"; });
     return dialog.run() == 1 ? answer : value;
 }
 

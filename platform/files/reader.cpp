@@ -144,6 +144,23 @@ template std::optional<std::int64_t> readValue(std::string_view);
 template std::optional<float> readValue(std::string_view);
 template std::optional<double> readValue(std::string_view);
 
+template <class T> std::optional<T> typedNumber(std::string_view text) {
+    constexpr std::string_view blanks = " \t";
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    std::string typed(text.substr(0, text.find_last_not_of(blanks) + 1));
+    const std::string_view allowed = std::is_integral_v<T> ? "0123456789+-" : "0123456789+-.,eE";
+    if (typed.find_first_not_of(allowed) != typed.npos) return {};
+    std::replace(typed.begin(), typed.end(), ',', '.');
+    if (typed.starts_with('+')) typed.erase(0, 1);
+    T value{};
+    auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), value);
+    if (error != std::errc() || end != typed.data() + typed.size()) return {};
+    return value;
+}
+template std::optional<int> typedNumber(std::string_view);
+template std::optional<std::int64_t> typedNumber(std::string_view);
+template std::optional<double> typedNumber(std::string_view);
+
 RecordReader::RecordReader(const std::filesystem::path &given) {
     std::filesystem::path file = onDisk(given);
     name = file.filename().string();

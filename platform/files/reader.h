@@ -23,6 +23,9 @@ template <class... T> std::vector<Target> targetsOf(T &...given) {
 /// The first value of a text that a user has typed; none if there is none or it is not a number. It is read as in a
 /// free-format record, but a comma is a decimal point.
 template <class T> std::optional<T> readValue(std::string_view text);
+/// What a user types into a field for one number; nothing if it is anything else, such as "1 000", "2*3", or "10,5"
+/// where a whole number is asked for.
+template <class T> std::optional<T> typedNumber(std::string_view text);
 
 /// Reads a text file of code page 1251 or UTF-8 record by record. Whatever is wrong throws LabStop with the file, the
 /// line and what was expected there; `expected` is that phrase for the user, such as "число зон".

@@ -122,6 +122,11 @@ TEST(Entries, TypedNumbersAreTheFirstValueOrNone) {
     for (const char *wrong : {"", "   ", "1.2.3", "abc", "/", ",", "inf", "1e999"})
         EXPECT_FALSE(readValue<double>(wrong)) << wrong;
     EXPECT_FALSE(readValue<int>("1.5"));
+    EXPECT_EQ(typedNumber<double>(" 2,5e-1 "), 0.25);
+    EXPECT_EQ(typedNumber<int>("   0"), 0);
+    for (const char *wrong : {"1 000", "20 / 2", "2*3", "10 МэВ", "1+5", "nan", "", "-"})
+        EXPECT_FALSE(typedNumber<double>(wrong)) << wrong;
+    EXPECT_FALSE(typedNumber<int>("10,5"));
 }
 
 TEST_F(Files, LogSwitchesItsFileAndIsWrittenByThreads) {
