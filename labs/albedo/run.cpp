@@ -56,7 +56,8 @@ static void askSourceOfOthers(Albedo &lab) {
 static void askAngles(Albedo &lab) {
     BeamSource &source = lab.task.source;
     CHOO_ANGL(source, lab.w.log);
-    if (source.num_angl == BeamSource::collimated) source.axis = {}; // about the normal
+    // A cone goes round the last pencil beam, unless it would reach behind the surface.
+    if (source.num_angl == BeamSource::collimated && source.UGLTET_IST + source.UGL_KOLL > 90) source.axis = {};
     ALB_WRT(lab, Parameter::angles);
 }
 
