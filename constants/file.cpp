@@ -35,13 +35,13 @@ bool cosines(const auto &table) {
 /// What in the tables of one substance would lead the transport astray.
 const char *fault(const Constants &c, int nb) {
     using enum ElectronQuantity;
-    if (!(c.RO[nb] > 0)) return "плотность вещества не больше 0";
-    if (!(c.mixture[0][nb] > 0 && c.mixture[0][nb] <= 1)) return "среднее Z/A не от 0 до 1";
-    if (!(c.mixture[1][nb] >= 1 && c.mixture[1][nb] < 101)) return "средний атомный номер не от 1 до 100";
+    if (!(c.RO[nb] > 0)) return "плотность вещества должна быть больше 0";
+    if (!(c.mixture[0][nb] > 0 && c.mixture[0][nb] <= 1)) return "среднее Z/A должно быть от 0 до 1";
+    if (!(c.mixture[1][nb] >= 1 && c.mixture[1][nb] < 101)) return "средний атомный номер должен быть от 1 до 100";
     for (const ShellIndex *shell : {&c.kShell, &c.lShell})
         if (shell->first[nb] != c.slots(nb).first + 1) return "неверный номер элемента в таблицах оболочек";
     const auto &photons = c.photonLow;
-    if (photons.points[nb] < 2 || photons.points[nb] > 100) return "число энергий фотонов не от 2 до 100";
+    if (photons.points[nb] < 2 || photons.points[nb] > 100) return "число энергий фотонов должно быть от 2 до 100";
     std::span energies(photons.energy[nb], std::size_t(photons.points[nb]));
     if (!(energies[0] > 0 && rises(energies, true) && energies.back() <= c.photonMiddle.energy[0]))
         return "энергии фотонов не возрастают"; // an edge stands twice
@@ -57,7 +57,7 @@ const char *fault(const Constants &c, int nb) {
             return "неверная длина шагов электронов";
     for (auto q : {collisionsElectron, collisionsPositron})
         if (!std::ranges::all_of(c.electron(q, nb), [](double x) { return x > 0; }))
-            return "число столкновений не больше 0";
+            return "число столкновений должно быть больше 0";
     for (int j = 1; j < angularEnergies; ++j)
         if (!(c.Eo[0][nb] > 0 && c.Eo[j][nb] > c.Eo[j - 1][nb])) return "энергии угловых таблиц не возрастают";
     return nullptr;
@@ -65,15 +65,15 @@ const char *fault(const Constants &c, int nb) {
 
 /// What in the tables cannot come from a calculation; nothing when all is well.
 const char *fault(const Constants &c) {
-    if (c.KCB < 1 || c.KCB > substanceRoom) return "число веществ не от 1 до 25";
+    if (c.KCB < 1 || c.KCB > substanceRoom) return "число веществ должно быть от 1 до 25";
     int slots = 0;
     for (int i = 0; i < c.KCB; ++i)
         if (c.KPB[i] < 1 || c.KPB[i] > slotRoom || (slots += c.KPB[i]) > slotRoom)
-            return "число элементов не от 1 до 100";
+            return "число элементов должно быть от 1 до 100";
     for (int slot = 0; slot < slots; ++slot) {
         auto [Z, A, share] = c.element[slot];
-        if (!(Z >= 1 && Z < 101)) return "атомный номер не от 1 до 100";
-        if (!(A > 0 && share > 0)) return "атомная масса или доля элемента не больше 0";
+        if (!(Z >= 1 && Z < 101)) return "атомный номер должен быть от 1 до 100";
+        if (!(A > 0 && share > 0)) return "атомная масса и доля элемента должны быть больше 0";
     }
     const auto &low = c.photonLow;
     if (!finite<double>(c.element, c.mixture, c.RO, c.EB, c.EBR, c.EMIGS, c.EMAGS, c.TABE, c.TABP, c.kShellElectron,
@@ -85,8 +85,8 @@ const char *fault(const Constants &c) {
     auto negative = [](float x) { return x < 0; };
     if (std::ranges::any_of(numbers<float>(c.photonMiddle), negative) ||
         std::ranges::any_of(numbers<float>(c.photonHigh), negative))
-        return "сечения фотонов меньше 0";
-    if (!(c.EB > 0 && c.EBR > 0)) return "пороги EB и EBR не больше 0";
+        return "сечения фотонов не могут быть меньше 0";
+    if (!(c.EB > 0 && c.EBR > 0)) return "пороги EB и EBR должны быть больше 0";
     for (auto energies : {std::span<const double>(c.TABE[0]), std::span<const double>(c.TABP[0])})
         if (!(energies[0] > 0 && rises(energies))) return "энергии не возрастают";
     if (!(c.photonMiddle.energy[0] > 0 && rises(c.photonMiddle.energy) && rises(c.photonHigh.energy) &&

@@ -211,7 +211,7 @@ Bins readAngles(CheckedRecords &in, double last) {
 Bins readRadii(CheckedRecords &in, double outerRadius) {
     in.log.line("===== Р А Д И У С Ы");
     std::vector<double> FR = ascendingList(in, "радиусы (см)", 101, "FR", "DR <= 0");
-    in.check(FR.front() >= 0, "Радиус меньше 0");
+    in.check(FR.front() >= 0, "Радиус не может быть меньше 0");
     in.log.line("Число интервалов радиального распр-я NFR=", FR.size() - 1);
     if (outerRadius > FR.back() * (1 + 1e-9)) {
         FR.push_back(outerRadius);
@@ -298,14 +298,27 @@ std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule,
     return colours;
 }
 
-void checkSourceEnergy(CheckedRecords &in, int NP, double E, const Matter &matter) {
-    const Constants &c = matter.constants;
-    bool proton = NP == Particle::proton, photon = NP == Particle::photon;
-    const auto &grid = proton ? c.TABP[0] : c.TABE[0];
-    double most = grid[gridPoints - 1];
-    in.check(E > (photon ? 0.001 : grid[0]) && E <= most,
-             "Для энергии источника " + formatted("(1P,E10.3)", E) + " МэВ нет констант: от " +
-                 formatted("(1P,E9.2)", photon ? 0.001 : grid[0]) + " до " + formatted("(1P,E9.2)", most) + " МэВ");
+void checkSourceEnergy(CheckedRecords &in, const HighestEnergies &energies, bool decays, const Transport &t) {
+    const Constants &c = t.matter.constants;
+    std::string below;                              // its particles, as long as none flies
+    bool flies = energies[Particle::deposit] > 0 || // alpha particles leave their energy where they are
+                 (energies[Particle::positron] > 0 && electronMass > t.EGL); // stopped ones annihilate
+    for (int NP = 0; NP < Particle::deposit; ++NP) {
+        const double E = energies[std::size_t(NP)];
+        if (E <= 0) continue;
+        const bool proton = NP == Particle::proton, photon = NP == Particle::photon;
+        const auto &grid = proton ? c.TABP[0] : c.TABE[0];
+        const double least = photon ? 0.001 : grid[0], most = grid[gridPoints - 1];
+        in.check(decays || (E > least && E <= most), "Энергия источника " + shortNumber(E) +
+                                                         " МэВ вне таблиц констант (" + shortNumber(least) + " - " +
+                                                         shortNumber(most) + " МэВ)");
+        constexpr const char *names[] = {"фотоны", "электроны", "позитроны", "протоны"};
+        const double cutoff = photon ? t.EGL : proton ? t.EPL : t.EEL;
+        flies |= E > cutoff;
+        below += std::string(below.empty() ? "" : "; ") + names[NP] + " до " + shortNumber(E) +
+                 " МэВ при минимальной " + shortNumber(cutoff) + " МэВ";
+    }
+    in.check(flies, "Считать нечего: энергия источника не выше минимальной (" + below + ")");
 }
 
 std::vector<double> planesInRanges(const std::vector<double> &planes, const ZoneGrid &grid, const TaskSource &source,

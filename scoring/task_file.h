@@ -6,9 +6,10 @@
 #include "physics/matter.h"
 #include "physics/zones.h"
 #include "scoring/bins.h"
-#include "sources/checked_records.h"
+#include "sources/energies.h"
 
 class TaskSource;
+struct Transport;
 
 /// The first lines of a results file: when which lab began with which task.
 void beginResults(Log &log, const std::string &lab, const std::filesystem::path &taskFile);
@@ -81,8 +82,9 @@ RunWords readRun(CheckedRecords &in, bool tracks = true); // whether the file sa
 std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule,
                              Format rows = "(/,1(5(I5,')',I3,2X)))");
 
-/// The source's energy must be one for which there are constants.
-void checkSourceEnergy(CheckedRecords &in, int NP, double E, const Matter &matter);
+/// There must be constants for the energies of a source, and some of its particles must lie above their cut-off.
+/// Radionuclides need no check against the constants.
+void checkSourceEnergy(CheckedRecords &in, const HighestEnergies &energies, bool decays, const Transport &t);
 /// Planes in ranges of the source particle: only for charged particles of one energy and a homogeneous target, else
 /// all 0.
 std::vector<double> planesInRanges(const std::vector<double> &planes, const ZoneGrid &grid, const TaskSource &source,

@@ -7,8 +7,13 @@ void demand(CheckedRecords &in, bool sound, const std::string &fault) {
     in.require(sound, in.routine.empty() ? fault : in.routine + ")" + fault);
 }
 
-void checkDirection(CheckedRecords &in, int direction, int least, const std::string &name) {
-    demand(in, direction >= least && direction <= 3, "*** ОШИБКА! Неверно " + name + "=" + std::to_string(direction));
+/// A mark from `least` to `most`.
+void checkMark(CheckedRecords &in, int mark, int least, int most, const std::string &name) {
+    if (mark >= least && mark <= most) return;
+    const std::string found = std::to_string(mark), fault = "*** ОШИБКА! Неверно " + name + "=" + found;
+    in.log.line(in.routine.empty() ? fault : in.routine + ")" + fault);
+    in.in.fail("признак " + name + " должен быть от " + std::to_string(least) + " до " + std::to_string(most) +
+               ", а стоит " + found);
 }
 
 /// Numbers of zones or layers as flags, one for each from 1 on.
@@ -90,7 +95,7 @@ void readElectronSplitting(CheckedRecords &in, WeightOptions &weights) {
     in.log.line("*** NMDE=", weights.NMDE);
     in.log.line("Граничная энергия ветвления эл-в EMDE(МэВ)=", weights.EMDE);
     in.log.line("Граница расщ-я по Z. Ветвл. элек. с Z>ZRM_E(см)=", weights.ZRM_E);
-    if (weights.MDE > 0) checkDirection(in, weights.NMDE, 1, "NMDE");
+    if (weights.MDE > 0) checkMark(in, weights.NMDE, 1, 3, "NMDE");
 }
 
 void readPhotonSplitting(CheckedRecords &in, WeightOptions &weights) {
@@ -101,14 +106,14 @@ void readPhotonSplitting(CheckedRecords &in, WeightOptions &weights) {
     in.log.line("*** NMDG=", weights.NMDG);
     in.log.line("Граничная энергия ветвления фот-в EMDG(МэВ)=", weights.EMDG);
     in.log.line("Граница расщ-я по Z фот-в. Ветвл-е с Z>ZRM_G(см)=", weights.ZRM_G);
-    if (weights.MDG > 0) checkDirection(in, weights.NMDG, 1, "NMDG");
+    if (weights.MDG > 0) checkMark(in, weights.NMDG, 1, 3, "NMDG");
 }
 
 void readPhotoabsorption(CheckedRecords &in, WeightOptions &weights, const OptionTexts &texts) {
     weights.NFOT = in.value<int>("признак усреднения фотоэффекта NFOT");
     in.log.line(texts.NFOT);
     in.log.line("*** NFOT=", weights.NFOT);
-    checkDirection(in, weights.NFOT, 0, "NFOT");
+    checkMark(in, weights.NFOT, 0, 3, "NFOT");
 }
 
 void readBremsstrahlung(CheckedRecords &in, WeightOptions &weights, const OptionTexts &texts) {
@@ -118,7 +123,7 @@ void readBremsstrahlung(CheckedRecords &in, WeightOptions &weights, const Option
     in.log.line("*** NTORM=", weights.NTORM);
     in.log.line("Энергия, выше которой усредняем ТИ ETORM=", weights.ETORM);
     in.log.line("Коэффициент увеличения вероятность ТИ (1< WR_MAX <=10) WR_MAX=", weights.WR_MAX);
-    checkDirection(in, weights.NTORM, 0, "NTORM");
+    checkMark(in, weights.NTORM, 0, 3, "NTORM");
     demand(in, weights.NTORM == 0 || weights.WR_MAX > 1, "****** WR_MAX МАЛО!");
     demand(in, weights.NTORM == 0 || weights.WR_MAX <= 10, "****** WR_MAX ВЕЛИКО!");
 }
@@ -131,7 +136,7 @@ void readAnnihilation(CheckedRecords &in, WeightOptions &weights, bool withNTORM
           "      (в каждой точке столкновения позитрона с весом),", "2- отключение аннигиляции на лету."})
         in.log.line(text);
     if (withNTORM) in.log.line("    !!! 1 работает только вместе с NTORM > 0 !!!");
-    demand(in, weights.NANNIH >= 0 && weights.NANNIH <= 2, "*** ОШИБКА! Неверно NANNIH");
+    checkMark(in, weights.NANNIH, 0, 2, "NANNIH");
     constexpr const char *chosen[] = {"### NANNIH=0- аналоговое моделирование аннигиляции на лету",
                                       "### NANNIH=1- аналитическое усредн. аннигиляции на лету",
                                       "### NANNIH=2- отключение аннигиляциионного излучения на лету"};

@@ -2,6 +2,14 @@
 #include "platform/files/log.h"
 #include "platform/files/reader.h"
 #include <algorithm>
+#include <sstream>
+
+/// A number in a message.
+inline std::string shortNumber(double value) {
+    std::ostringstream text;
+    text << value;
+    return text.str();
+}
 
 /// Records of a task file as they are read and checked. What is wrong stands in the log and reaches the user with file
 /// and line.
@@ -19,8 +27,18 @@ struct CheckedRecords {
     /// The log names the routine, too; the user needs only the fault.
     void check(bool sound, const std::string &fault) {
         if (sound) return;
-        log.line((routine.empty() ? "" : "*" + routine + ") ") + "ОШИБКА! " + fault);
+        logFault(fault);
         in.fail(fault);
+    }
+
+    /// What these values have to be. The log has the short fault, the user reads the rule and what stands there.
+    template <class... T> void must(bool sound, const std::string &fault, const std::string &rule, const T &...values) {
+        if (sound) return;
+        logFault(fault);
+        std::ostringstream message;
+        message << rule << (sizeof...(values) > 1 ? ", а стоят" : ", а стоит");
+        ((message << ' ' << values), ...);
+        in.fail(message.str());
     }
 
     /// One record into these variables. What it does not give is 0, whatever they held.
@@ -32,6 +50,14 @@ struct CheckedRecords {
     template <class T = double> T value(std::string_view expected) {
         T read{};
         in.read(expected, read);
+        return read;
+    }
+
+    /// A whole number between these; its name ends with its word.
+    int whole(const std::string &name, int least, int most) {
+        const int read = value<int>(name);
+        must(read >= least && read <= most, "Неверно " + name.substr(name.rfind(' ') + 1),
+             name + " должен быть от " + std::to_string(least) + " до " + std::to_string(most), read);
         return read;
     }
 
@@ -57,7 +83,16 @@ struct CheckedRecords {
         return read;
     }
 
+    /// The start weight of a source's particles.
+    void mustWeigh(double Q0, const std::string &mark = "") {
+        must(Q0 > 0, "Начальный вес Q0" + mark + " не больше 0", "начальный вес Q0" + mark + " должен быть больше 0",
+             Q0);
+    }
+
 private:
+    void logFault(const std::string &fault) {
+        log.line((routine.empty() ? "" : "*" + routine + ") ") + "ОШИБКА! " + fault);
+    }
     template <class T> static void clear(T &value) {
         if constexpr (std::is_arithmetic_v<T>)
             value = 0;

@@ -41,6 +41,7 @@ struct EmitterKind {
 };
 
 struct Emitter {
+    int NGIST = 0, NUIST = 0; // as the file numbers them
     Place place = Place::point;
     Law law = Law::along;
     double teta = 0, fi = 0;       // of the axis, degrees
@@ -55,10 +56,15 @@ struct Emitter {
     void logAxis(Log &log, const std::string &mark = "", const char *first = "- ") const;
     /// Directions evenly in a cone about the axis, whose half-angle the task file gives.
     void openCone(CheckedRecords &block, double UGR, const std::string &mark = "");
+    /// NGIST and NUIST: which place and which law.
+    void readKinds(CheckedRecords &block, const EmitterKind &kind);
+    void readPoint(CheckedRecords &block, const std::string &unit = "");
+    void readWeight(CheckedRecords &block, const std::string &mark = "");
     /// Records "teta fi" to "RIS", and after the spectrum those of the place (then all lengths are in cm) and the law.
-    void readAxis(CheckedRecords &block);
-    void readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIST, const Reach &reach);
-    void readLaw(CheckedRecords &block, const EmitterKind &kind, int NUIST);
+    /// A spectrum may have the weight; then Q0 is checked there.
+    void readAxis(CheckedRecords &block, bool weightFollows = false);
+    void readPlace(CheckedRecords &block, const EmitterKind &kind, const Reach &reach);
+    void readLaw(CheckedRecords &block, const EmitterKind &kind);
 
     /// Sets the direction; returns its weight.
     double drawDirection(Direction &d, Random &random) const;
@@ -66,7 +72,7 @@ struct Emitter {
     bool drawPoint(Particle &p, Random &random) const;
 
 private:
-    void readDisc(CheckedRecords &block, const EmitterKind &kind, int NGIST, const Reach &reach);
+    void readDisc(CheckedRecords &block, const EmitterKind &kind, const Reach &reach);
     void readRings(CheckedRecords &block);
     void readLength(CheckedRecords &block, const EmitterKind &kind, const Reach &reach);
     void readRadii(CheckedRecords &block, const EmitterKind &kind, const Reach &reach);

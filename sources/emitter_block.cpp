@@ -22,26 +22,52 @@ void Emitter::logAxis(Log &log, const std::string &mark, const char *first) cons
 }
 
 void Emitter::openCone(CheckedRecords &block, double UGR, const std::string &mark) {
-    block.check(UGR >= 0 && UGR <= 180, "Неверно UGR" + mark);
+    block.must(UGR >= 0 && UGR <= 180, "Неверно UGR" + mark, "угол конуса UGR" + mark + " должен быть от 0 до 180",
+               UGR);
     law = Law::cone;
     cosine = std::cos(UGR * degree);
 }
 
-void Emitter::readAxis(CheckedRecords &block) {
+void Emitter::readKinds(CheckedRecords &block, const EmitterKind &kind) {
+    auto number = [&](const char *name, std::size_t kinds) { return block.whole(name, 0, int(kinds) - 1); };
+    NGIST = number("вид источника NGIST", kind.places.size());
+    place = kind.places[std::size_t(NGIST)];
+    block.must(place != Place::none, "Неверно NGIST", "такого вида источника NGIST здесь нет", NGIST);
+    NUIST = number("вид направлений NUIST", kind.laws.size());
+    law = kind.laws[std::size_t(NUIST)];
+}
+
+/// Places round the Z axis have no other centre.
+static bool aboutAxis(Place place) {
+    using enum Place;
+    return place == circle || place == rings || place == innerCylinder || place == volumeRing || place == tableRing;
+}
+
+void Emitter::readPoint(CheckedRecords &block, const std::string &unit) {
+    block.read("точка источника X0, Y0, Z0" + unit, X0, Y0, Z0);
+    block.must(!aboutAxis(place) || (X0 == 0 && Y0 == 0), "X0 или Y0 не 0",
+               "источник этого вида лежит вокруг оси Z, поэтому X0 и Y0 должны быть 0", X0, Y0);
+}
+
+void Emitter::readWeight(CheckedRecords &block, const std::string &mark) {
+    Q0 = block.value("начальный вес частиц Q0" + mark);
+    block.mustWeigh(Q0, mark);
+}
+
+void Emitter::readAxis(CheckedRecords &block, bool weightFollows) {
     block.read("углы teta и fi оси источника", teta, fi);
-    block.read("точка источника X0, Y0, Z0", X0, Y0, Z0);
-    Q0 = block.value("начальный вес частиц Q0");
+    readPoint(block);
+    if (weightFollows)
+        Q0 = block.value("начальный вес частиц Q0");
+    else
+        readWeight(block);
     RIS = block.value("радиус источника RIS");
     axis = directionOf(teta, fi);
 }
 
-void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIST, const Reach &reach) {
+void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, const Reach &reach) {
     Log &log = block.log;
     const PlaceWords &words = kind.words;
-    block.check(Q0 > 0, "Начальный вес Q0 не больше 0");
-    block.check(NGIST >= 0 && NGIST < int(kind.places.size()), "Неверно NGIST");
-    place = kind.places[std::size_t(NGIST)];
-    block.check(place != Place::none, "Неверно NGIST");
     inside = reach;
     switch (place) {
     case Place::point:
@@ -49,7 +75,7 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIS
         log.line("X0,Y0,Z0 - точка, из которой испускаются частицы");
         break;
     case Place::disc:
-    case Place::gaussianDisc: readDisc(block, kind, NGIST, reach); break;
+    case Place::gaussianDisc: readDisc(block, kind, reach); break;
     case Place::circle:
         log.line("---ист-к окружность NGIST=", NGIST);
         log.line("- R" + words.in() + " = ", RIS);
@@ -67,7 +93,7 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIS
         log.line("-ист-к объемный кольцевой ZN-ZK, R1-R2 NGIST=", NGIST);
         if (kind.decays) readRadii(block, kind, reach);
         readLength(block, kind, reach);
-        block.check(ZN >= 0, "ZN < 0.");
+        block.must(ZN >= 0, "ZN < 0.", "начало источника ZN не может быть меньше 0", ZN);
         if (!kind.decays) readRadii(block, kind, reach);
         if (place == Place::tableRing) readDensityAlongZ(block);
         break;
@@ -81,7 +107,7 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, int NGIS
         *length *= words.cm;
 }
 
-void Emitter::readDisc(CheckedRecords &block, const EmitterKind &kind, int NGIST, const Reach &reach) {
+void Emitter::readDisc(CheckedRecords &block, const EmitterKind &kind, const Reach &reach) {
     Log &log = block.log;
     const PlaceWords &words = kind.words;
     log.line(place == Place::disc ? "---ист-к дисковый равномерный NGIST=" : "---ист-к дисковый нормальный NGIST=",
@@ -90,7 +116,8 @@ void Emitter::readDisc(CheckedRecords &block, const EmitterKind &kind, int NGIST
     if (place == Place::gaussianDisc) {
         SIGR = block.value("среднее квадратичное отклонение SIGR");
         log.line("--- средне-квадр. откл-е" + words.in() + " =", SIGR);
-        block.check(SIGR >= 0 && (RIS > 0 || !reach.square), "Нет места для нормального диска: RIS = 0");
+        block.must(SIGR >= 0, "SIGR < 0", "среднее квадратичное отклонение SIGR не может быть меньше 0", SIGR);
+        block.check(RIS > 0 || !reach.square, "Нет места для нормального диска: RIS = 0");
     }
     log.line("ВНИМАНИЕ! координаты частиц разыгрываются в пл. перпендикулярной");
     log.line("вектору, направление которого определяется углами teta,fi");
@@ -106,9 +133,13 @@ void Emitter::readRectangle(CheckedRecords &block, const PlaceWords &words, cons
     block.read("размеры источника DX_6, DY_6", DX_6, DY_6);
     log.line("Размер источника по X DX_6" + words.in() + "=", DX_6);
     log.line("Размер источника по Y DY_6" + words.in() + "=", DY_6);
-    block.check(DX_6 >= 0 && DY_6 >= 0, "DX_6 < 0 или DY_6 < 0");
-    block.check(DX_6 / 2 * words.cm <= reach.radius, "DX_6/2 > " + std::string(words.edge));
-    block.check(DY_6 / 2 * words.cm <= reach.radius, "DY_6/2 > " + std::string(words.edge));
+    block.must(DX_6 >= 0 && DY_6 >= 0, "DX_6 < 0 или DY_6 < 0", "размеры источника не могут быть меньше 0", DX_6, DY_6);
+    const std::string edge = words.edge;
+    for (auto [size, name] : {std::pair(DX_6, "DX_6"), std::pair(DY_6, "DY_6")})
+        block.must(size / 2 * words.cm <= reach.radius, name + ("/2 > " + edge),
+                   "половина размера " + std::string(name) + " не может быть больше " + edge + " (" +
+                       shortNumber(reach.radius / words.cm) + " " + words.unit + ")",
+                   size / 2);
     block.read("средние квадратичные отклонения SIGX, SIGY", SIGX, SIGY);
     log.line("- средне-квадр. откл-я" + words.in() + ":", SIGX, SIGY);
 }
@@ -116,8 +147,8 @@ void Emitter::readRectangle(CheckedRecords &block, const PlaceWords &words, cons
 void Emitter::readRings(CheckedRecords &block) {
     int NKOL = block.value<int>("число колец NKOL");
     block.log.line("-Число колец NKOL=", NKOL);
-    block.check(NKOL <= ringRoom, "NKOL > 9");
-    block.check(NKOL > 0, "NKOL < 1");
+    block.must(NKOL > 0 && NKOL <= ringRoom, NKOL > 0 ? "NKOL > 9" : "NKOL < 1",
+               "число колец NKOL должно быть от 1 до 9", NKOL);
     std::vector<double> RKOL = block.ascending("радиусы колец RKOL", NKOL + 1), squares, taken, SKOL;
     std::vector<int> KKOL = block.values<int>("признаки колец KKOL", NKOL);
     for (double R : RKOL) squares.push_back(R * R);
@@ -135,40 +166,46 @@ void Emitter::readLength(CheckedRecords &block, const EmitterKind &kind, const R
     block.read("начало и конец источника по Z (ZN, ZK)", ZN, ZK);
     block.log.line("ZN" + in, ZN, "ZK" + in, ZK);
     if (kind.decays)
-        block.check(ZK > ZN, "ZK <= ZN. Должно быть ZK>ZN");
+        block.must(ZK > ZN, "ZK <= ZN. Должно быть ZK>ZN", "конец источника ZK должен быть больше начала ZN", ZN, ZK);
     else
-        block.check(ZK >= ZN, "ZK < ZN. Должно быть ZK>=ZN");
-    block.check(ZK * kind.words.cm <= reach.length * rounding, "ZK > Zmax поглотителя");
+        block.must(ZK >= ZN, "ZK < ZN. Должно быть ZK>=ZN", "конец источника ZK не может быть меньше начала ZN", ZN,
+                   ZK);
+    block.must(ZK * kind.words.cm <= reach.length * rounding, "ZK > Zmax поглотителя",
+               "конец источника ZK не может лежать за задней поверхностью (" +
+                   shortNumber(reach.length / kind.words.cm) + " " + kind.words.unit + ")",
+               ZK);
 }
 
 void Emitter::readRadii(CheckedRecords &block, const EmitterKind &kind, const Reach &reach) {
     block.read("радиусы кольца R1, R2", R1, R2);
     block.log.line("R1, R2" + kind.words.in() + "=", R1, R2);
-    block.check(R1 < R2, "R1 >= R2");
-    block.check(R2 * kind.words.cm <= reach.radius * rounding, "R2 > " + std::string(kind.words.edge));
-    block.check(R1 >= 0, "R1 < 0");
+    block.must(R1 < R2, "R1 >= R2", "внутренний радиус R1 должен быть меньше внешнего R2", R1, R2);
+    block.must(R2 * kind.words.cm <= reach.radius * rounding, "R2 > " + std::string(kind.words.edge),
+               "внешний радиус R2 не может быть больше " + std::string(kind.words.edge) + " (" +
+                   shortNumber(reach.radius / kind.words.cm) + " " + kind.words.unit + ")",
+               R2);
+    block.must(R1 >= 0, "R1 < 0", "внутренний радиус R1 не может быть меньше 0", R1);
 }
 
 void Emitter::readDensityAlongZ(CheckedRecords &block) {
     block.log.line("===== РАСПРЕДЕЛЕНИЕ ПО Z ЗАДАНО ФУНКЦИЕЙ");
     int MZ = block.value<int>("число точек MZ");
-    block.check(MZ <= alongRoom, "MZ > 50");
-    block.check(MZ > 1, "MZ < 2");
+    block.must(MZ > 1 && MZ <= alongRoom, MZ > 1 ? "MZ > 50" : "MZ < 2", "число точек MZ должно быть от 2 до 50", MZ);
     std::vector<double> ZIST = block.ascending("точки ZIST", MZ);
-    block.check(std::fabs(ZIST.front() - ZN) <= 0.01, "ZIST(1) НЕ РАВНО ZN");
-    block.check(std::fabs(ZIST.back() - ZK) <= 0.01, "ZIST(MZ) НЕ РАВНО ZK");
+    block.must(std::fabs(ZIST.front() - ZN) <= 0.01, "ZIST(1) НЕ РАВНО ZN",
+               "первая точка ZIST должна быть равна ZN (" + shortNumber(ZN) + ")", ZIST.front());
+    block.must(std::fabs(ZIST.back() - ZK) <= 0.01, "ZIST(MZ) НЕ РАВНО ZK",
+               "последняя точка ZIST должна быть равна ZK (" + shortNumber(ZK) + ")", ZIST.back());
     alongZ = Distribution(ZIST, block.values("плотность источника по Z", MZ));
-    block.check(alongZ.drawable(), "Плотность источника по Z отрицательна или равна 0");
+    block.check(alongZ.drawable(), "плотность источника по Z не может быть меньше 0 или везде равна 0");
     block.log.line("-Интеграл от f(z)dz =", alongZ.area);
     block.log.line("   z[см]     w(z)[1/см]      F(z)");
     for (std::size_t i = 0; i < ZIST.size(); ++i)
         block.log.write("(1P,3(E12.5,1X))", ZIST[i], alongZ.density[i], alongZ.F[i]);
 }
 
-void Emitter::readLaw(CheckedRecords &block, const EmitterKind &kind, int NUIST) {
+void Emitter::readLaw(CheckedRecords &block, const EmitterKind &kind) {
     Log &log = block.log;
-    block.check(NUIST >= 0 && NUIST < int(kind.laws.size()), "Неверно NUIST");
-    law = kind.laws[std::size_t(NUIST)];
     switch (law) {
     case Law::along:
         log.line(kind.along);
@@ -219,16 +256,20 @@ void Emitter::readAngles(CheckedRecords &block, const PlaceWords &words, bool fu
     if (!aboutZ) log.line("относительно оси симметрии. Определяется углами teta и fi");
     int NFFT = block.value<int>("число углов NFFT");
     log.line(function ? "-----NFFT=" : "-Число интервалов NFFT =", NFFT);
-    block.check(NFFT <= words.angleRoom, (function ? "NFFT > " : "NFFT > N_MAX= ") + std::to_string(words.angleRoom));
-    block.check(NFFT > (function ? 1 : 0), "NFFT МАЛО!");
+    const int least = function ? 2 : 1;
+    const std::string most = std::to_string(words.angleRoom);
+    block.must(NFFT >= least && NFFT <= words.angleRoom,
+               NFFT < least ? "NFFT МАЛО!" : (function ? "NFFT > " : "NFFT > N_MAX= ") + most,
+               "число углов NFFT должно быть от " + std::to_string(least) + " до " + most, NFFT);
     std::vector<double> u = block.ascending("углы u (град.)", function ? NFFT : NFFT + 1), cosines;
-    block.check(u.front() >= 0 && u.back() <= 180, "Углы u вне 0 - 180");
+    block.must(u.front() >= 0 && u.back() <= 180, "Углы u вне 0 - 180", "углы u должны быть от 0 до 180", u.front(),
+               u.back());
     std::vector<double> f = block.values("угловое распределение f(u)", NFFT);
     log.line("-----Углы u (град.):", u);
     log.line("-----Входные данные f(u):", f);
     for (double angle : u) cosines.push_back(std::cos(angle * degree));
     angles = Distribution(cosines, f);
-    block.check(angles.drawable(), "f(u) отрицательно или равно 0");
+    block.check(angles.drawable(), "f(u) не может быть меньше 0 или везде равно 0");
     constexpr double round = 2 * std::numbers::pi;
     log.line(function ? "  u  [deg]    COS( u )     F( u )" : "  u [deg]     COS( u )   W( u )[1/str]   F( u )");
     for (std::size_t i = 0; i < u.size(); ++i)

@@ -32,6 +32,12 @@ static bool readWeightMark(CheckedRecords &block) {
     return NQ0 > 0;
 }
 
+void Energies::readWidth(CheckedRecords &block) {
+    FWHM = block.value("ширина линии на половине высоты FWHM (МэВ)");
+    block.must(FWHM >= 0, "FWHM < 0", "ширина линии на половине высоты FWHM не может быть меньше 0", FWHM);
+    SIGMA = FWHM / 2.355;
+}
+
 void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     Log &log = block.log;
     const bool curve = kind != histogram;
@@ -39,17 +45,19 @@ void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     log.line(words.title);
     const int NES = block.value<int>(words.wanted);
     log.line(words.count, NES);
-    block.check(NES <= room, words.beyond + std::to_string(room));
-    block.check(NES >= words.least, "NES МАЛО!");
+    block.must(NES >= words.least && NES <= room, NES < words.least ? "NES МАЛО!" : words.beyond + std::to_string(room),
+               std::string(words.wanted) + " должно быть от " + std::to_string(words.least) + " до " +
+                   std::to_string(room),
+               NES);
     const std::vector<double> E = block.ascending("энергии спектра E (МэВ)", curve ? NES : NES + 1);
     log.line("-----Энергии E(MeV):");
     log.write(given, E);
-    block.check(E[0] >= 0, "E < 0");
+    block.must(E[0] >= 0, "E < 0", "энергии спектра не могут быть меньше 0", E[0]);
     const std::vector<double> f = block.values("значения спектра f(E)", NES);
     log.line("-----Входные данные f(E):");
     log.write(given, f);
     spectrum = Distribution(E, f);
-    block.check(spectrum.drawable(), "f(E) отрицательно или равно 0");
+    block.check(spectrum.drawable(), "f(E) не может быть меньше 0 или везде равно 0");
 
     NSW = block.value<int>("признак источника NSW");
     log.line("---Признак источника NSW=", NSW);
@@ -57,9 +65,10 @@ void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     log.line(" Eсли NSW=1, то из равномерного распр-я с весом");
     if (curve) {
         log.line(" Eсли NSW=2, то из экспоненциального распр-я с весом");
-        block.check(NSW >= 0 && NSW <= 2, "Неверно NSW");
+        block.must(NSW >= 0 && NSW <= 2, "Неверно NSW", "признак источника NSW должен быть от 0 до 2", NSW);
     }
     const bool weighted = !curve && readWeightMark(block);
+    if (!weighted) block.mustWeigh(Q0);
     log.line(words.first, E.front());
     log.line(words.last, E.back());
     log.line(words.width, spectrum.width());
@@ -81,7 +90,7 @@ void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
 
 void Energies::readExponent(CheckedRecords &block) {
     ANSW2 = block.value("показатель экспоненты ANSW2");
-    block.check(ANSW2 > 0, "ANSW2 МАЛО! (ANSW2 > 0)");
+    block.must(ANSW2 > 0, "ANSW2 МАЛО! (ANSW2 > 0)", "показатель экспоненты ANSW2 должен быть больше 0", ANSW2);
     const std::vector<double> &E = spectrum.x;
     const double AE1 = std::exp(-ANSW2 * E.front()), AE2 = std::exp(-ANSW2 * E.back()), ADE = AE1 - AE2;
     block.log.line(" для NSW=2 ANSW2,AE1,AE2,ADE,SNSW2:", ANSW2, AE1, AE2, ADE, ADE / (spectrum.width() * ANSW2));

@@ -214,6 +214,16 @@ const Emission *RadionuclideMixture::next(Particle &p, Random &random) {
     return &one;
 }
 
+HighestEnergies RadionuclideMixture::highest() const {
+    HighestEnergies highest;
+    for (const Nuclide &nuclide : nuclides)
+        for (const Emission &one : nuclide.emissions)
+            highest.add(words[std::size_t(one.kind)].NP, one.kind == Radiation::betaMinus  ? nuclide.betaMinus.x.back()
+                                                         : one.kind == Radiation::betaPlus ? nuclide.betaPlus.x.back()
+                                                                                           : one.E);
+    return highest;
+}
+
 RadionuclideMixture::Sum RadionuclideMixture::emitted(Radiation kind) const {
     Sum sum = before[std::size_t(kind)];
     return sum += now[std::size_t(kind)];

@@ -2,7 +2,7 @@
 #pragma once
 #include "physics/particle.h"
 #include "sources/checked_records.h"
-#include "sources/distribution.h"
+#include "sources/energies.h"
 #include <array>
 
 /// Radiations of a decay, in the order in which they are handed out.
@@ -44,7 +44,7 @@ public:
     /// The next particle of the decay: its kind, energy and yield. None when the decay is exhausted.
     const Emission *next(Particle &p, Random &random);
     const Nuclide &nuclide() const { return nuclides[chosen]; }
-    const std::vector<Nuclide> &all() const { return nuclides; }
+    HighestEnergies highest() const;
 
     struct Sum {
         double yield = 0, energy = 0; // MeV

@@ -4,6 +4,7 @@
 #include "physics/transport.h"
 #include "sources/beam.h"
 #include "sources/emitter.h"
+#include "sources/energies.h"
 #include "sources/radionuclides.h"
 
 class SourceBlock {
@@ -29,6 +30,9 @@ protected:
         decay = kind->emitter.decays;
         return kind;
     }
+    /// Kind and energy of the particles: NP0, E0, of a line FWHM.
+    void readParticle(CheckedRecords &block, Energies &energies);
+    static void mustHaveEnergy(CheckedRecords &block, double E);
     /// Which line of its nuclide an emission is; beta spectra have none.
     void logLine(Log &log, const Emission &emission) const;
 

@@ -97,27 +97,18 @@ TaskSource::TaskSource(RecordReader &in, const SourceSite &site, const std::file
 
 void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &radionuclideBase) {
     Log &log = block.log;
-    double FWHM = 0;
-    int NGIST = block.value<int>("вид источника NGIST"), NUIST = block.value<int>("вид направлений NUIST");
-    if (!decays()) {
-        NP0 = block.value<int>("тип частиц источника NP0");
-        block.check(NP0 >= Particle::photon && NP0 <= Particle::proton, "Неверно NP0");
-        E0 = block.value("энергия источника E0 (МэВ)");
-        const bool meant = kind->energy == Energies::mono || kind->energy == Energies::line; // else there is a spectrum
-        block.check(E0 > 0 || !meant, "Энергия источника не больше 0");
-    }
     energies.kind = kind->energy;
+    emitter.readKinds(block, kind->emitter);
+    if (decays())
+        E0 = energies.E0 = 10;
+    else
+        readParticle(block, energies);
     if (energies.kind == Energies::line) {
-        FWHM = block.value("полуширина спектра FWHM (МэВ)");
-        block.check(FWHM >= 0, "Полуширина спектра меньше 0");
-        energies.SIGMA = FWHM / 2.355;
-        log.line("* Полуширина спектра FWHM (МэВ) =", FWHM);
+        log.line("* Полуширина спектра FWHM (МэВ) =", energies.FWHM);
         log.line("* Сигма = FWHM/2.355 (МэВ) =", energies.SIGMA);
     }
-    emitter.readAxis(block);
+    emitter.readAxis(block, energies.kind == Energies::histogram);
     emitter.logAxis(log);
-    if (decays()) E0 = 10;
-    energies.E0 = E0;
     log.line("######### Входные данные источника");
     logWords(log);
     log.line("- RIS(см) = ", emitter.RIS);
@@ -125,8 +116,8 @@ void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &
     if (energies.kind == Energies::function || energies.kind == Energies::histogram)
         energies.readSpectrum(block, emitter.Q0);
     NSW = energies.NSW;
-    emitter.readPlace(block, kind->emitter, NGIST, {site.grid.length(), site.grid.radius()});
-    emitter.readLaw(block, kind->emitter, NUIST);
+    emitter.readPlace(block, kind->emitter, {site.grid.length(), site.grid.radius()});
+    emitter.readLaw(block, kind->emitter);
     if (decays()) {
         log.line("Нормировка на 1 распад NSW=", NSW);
         nuclides.read(block, radionuclideBase);
@@ -149,7 +140,7 @@ void TaskSource::readTube(CheckedRecords &block) {
 void TaskSource::logWords(Log &log) const {
     log.write("('=========== TИП ЧACTИЦЫ NP0=',I2,/,'E0 [MэB] =',E12.5)", NP0, E0);
     if (energies.kind == Energies::line)
-        log.write("('FWHM [MэB] =',E12.5,/,'SIGMA [MэB] =',E12.5)", 2.355 * energies.SIGMA, energies.SIGMA);
+        log.write("('FWHM [MэB] =',E12.5,/,'SIGMA [MэB] =',E12.5)", energies.FWHM, energies.SIGMA);
     log.write("('ВРЕМЯ (нс) T0=',E12.5,/,'НАПРАВЛЕНИЯ: WX0=',E12.5,/,'             WY0=',E12.5,/,'             WZ0=',"
               "E12.5,/,'КООРДИHATЫ(см): X0=',E12.5,/,'                Y0=',E12.5,/,'                Z0=',E12.5,/,"
               "'     Q0=',E10.4,/,'    A10=',E10.4,/,'    A20=',E10.4,/,'    A30=',E10.4,/,'    A40=',E10.4)",
@@ -157,9 +148,11 @@ void TaskSource::logWords(Log &log) const {
               0., 0., 0.);
 }
 
-double TaskSource::highestEnergy() const {
-    return energies.kind == Energies::mono || energies.kind == Energies::line ? E0 + 3 * energies.SIGMA
-                                                                              : energies.spectrum.x.back();
+HighestEnergies TaskSource::highest() const {
+    if (decays()) return nuclides.highest();
+    HighestEnergies highest;
+    highest.add(NP0, energies.highest());
+    return highest;
 }
 
 bool TaskSource::ISTIST(Transport &t) {

@@ -21,8 +21,7 @@ public:
     /// one point. A source in front of the target stands in vacuum: its particles come to the front face, and one that
     /// misses the target has left it (NZ < 0).
     bool ISTIST(Transport &t);
-    /// The highest energy of its particles, MeV; not for radionuclides, whose energies stand in their base.
-    double highestEnergy() const;
+    HighestEnergies highest() const;
 
 private:
     void readCommon(CheckedRecords &block, const std::filesystem::path &radionuclideBase);

@@ -61,7 +61,7 @@ std::vector<FilterLayer> readLayers(CheckedRecords &in, const Matter &matter) {
     std::vector<double> thicknesses = in.values("толщины слоев фильтра DFILTR (см)", NFILTR);
     logNumbers(log, "---- Толщины слоев фильтра [см]:", thicknesses);
     for (std::size_t j = 0; j < layers.size(); ++j) {
-        in.check(thicknesses[j] >= 0, "Толщина слоя фильтра меньше 0");
+        in.check(thicknesses[j] >= 0, "Толщина слоя фильтра не может быть меньше 0");
         layers[j].thickness = thicknesses[j];
     }
     return layers;

@@ -120,8 +120,8 @@ RecordedBeam::RecordedBeam(CheckedRecords &task, const std::filesystem::path &pa
 
 Particle RecordedBeam::next() { return particleOf(particles[at++ % particles.size()]); }
 
-double RecordedBeam::EMAX() const {
-    double most = 0;
-    for (const RecordedParticle &one : particles) most = std::max(most, one.E);
-    return most;
+HighestEnergies RecordedBeam::highest() const {
+    HighestEnergies highest;
+    for (const RecordedParticle &one : particles) highest.add(kindOf(one), one.E);
+    return highest;
 }

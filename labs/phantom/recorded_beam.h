@@ -1,7 +1,7 @@
 // A recorded beam: the particles that one run saw cross a plane (recorder.h), and that another begins with.
 #pragma once
 #include "physics/particle.h"
-#include "sources/checked_records.h"
+#include "sources/energies.h"
 #include <filesystem>
 
 /// A particle in the file. The last record has other words: the number of particles, histories, Z.
@@ -30,7 +30,7 @@ public:
 
     /// The next particle of these kinds; after the last one the first one again. Its Z is not in the file.
     Particle next();
-    double EMAX() const; // MeV
+    HighestEnergies highest() const;
 
 private:
     std::vector<RecordedParticle> particles;

@@ -55,14 +55,14 @@ void RecorderTask::readArea(CheckedRecords &in, double XY_MAX) {
         R_ISTDAT = in.value("радиус области (мм)");
         in.log.line("Радиус области по R R_ISTDAT(мм)=", R_ISTDAT);
         R_ISTDAT *= mm;
-        in.require(R_ISTDAT > 0, "ОШИБКА! Радиус области не больше 0");
+        in.require(R_ISTDAT > 0, "ОШИБКА! Радиус области должен быть больше 0");
         return;
     }
     in.read("размеры DX, DY области (мм)", DX, DY);
     in.log.line("Размеры DX, DY прямоугольного ПИ(мм):", DX, DY);
     DX *= mm, DY *= mm;
     in.require(std::max(DX, DY) <= XY_MAX + near, "ОШИБКА! Размеры площади ПИ выходят за размеры зоны");
-    in.require(DX > 0 && DY > 0, "ОШИБКА! Размеры площади ПИ не больше 0");
+    in.require(DX > 0 && DY > 0, "ОШИБКА! Размеры площади ПИ должны быть больше 0");
 }
 
 /// How many particles are kept, and which.
@@ -89,7 +89,7 @@ void RecorderTask::readParticles(CheckedRecords &in) {
     log.line("MIN энергия спектров e- e+ p(МэВ) EMINE_SP=", EMINE_SP);
     log.line("MAX угол teta записываемых частиц (град) =", TET_POR);
     log.line("Пороговое значение COS(TET_POR) =", std::cos(TET_POR * degree));
-    in.require(EMAX_SP > std::max(EMING_SP, EMINE_SP), "ОШИБКА! EMAX_SP не больше EMING_SP, EMINE_SP");
+    in.require(EMAX_SP > std::max(EMING_SP, EMINE_SP), "ОШИБКА! EMAX_SP должна быть больше EMING_SP и EMINE_SP");
     in.require(TET_POR > 0 && TET_POR <= 180, "ОШИБКА! Неверен TET_POR");
 }
 

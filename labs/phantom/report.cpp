@@ -103,6 +103,10 @@ void Report::balance() {
         escaped += all;
     }
     rule(log, '-', 34);
+    if (const double alphas = mean(PhantomScores::zones); alphas > 0) { // zone 0 lies in front of the phantom
+        log.line(" Энергия альфа-частиц, оставшаяся перед фантомом (MeV/hist)=", float(alphas));
+        escaped += alphas;
+    }
     log.line(" Вся вышедшая энергия (MeV/hist)=", float(escaped));
     rule(log, '=');
 

@@ -99,32 +99,18 @@ PhantomSource::PhantomSource(RecordReader &in, PhantomSite phantom, Transport &t
 
 bool PhantomSource::replays() const { return kind->what == Kind::recording; }
 
-double PhantomSource::EMAX() const {
-    double most = 0;
+HighestEnergies PhantomSource::highest() const {
+    HighestEnergies highest;
     switch (kind->what) {
-    case Kind::recording: return recorded.EMAX();
-    case Kind::decays:
-        for (const Nuclide &nuclide : nuclides.all())
-            for (const Emission &one : nuclide.emissions)
-                most = std::max({most, one.kind == Radiation::alpha ? 0 : one.E,
-                                 one.kind == Radiation::betaMinus  ? nuclide.betaMinus.x.back()
-                                 : one.kind == Radiation::betaPlus ? nuclide.betaPlus.x.back()
-                                                                   : 0});
-        return most;
-    case Kind::protons: return energySweep.Emin + energySweep.E_STEP * (energySweep.n - 1);
-    case Kind::twoPoints: return std::max(first.energies.E0, second.energies.E0);
-    default: return first.energies.kind == Energies::histogram ? first.energies.spectrum.x.back() : E0;
+    case Kind::recording: return recorded.highest();
+    case Kind::decays: return nuclides.highest();
+    case Kind::protons:
+        highest.add(Particle::proton, energySweep.Emin + energySweep.E_STEP * (energySweep.n - 1));
+        break;
+    case Kind::twoPoints: highest.add(second.NP, second.energies.E0); [[fallthrough]];
+    default: highest.add(first.NP, first.energies.highest());
     }
-}
-
-bool PhantomSource::emitsElectrons() const {
-    auto light = [](int NP) { return NP == Particle::electron || NP == Particle::positron; };
-    for (const Nuclide &nuclide : nuclides.all())
-        for (const Emission &one : nuclide.emissions)
-            if (one.kind != Radiation::gamma && one.kind != Radiation::xray && one.kind != Radiation::alpha)
-                return true;
-    if (kind->what == Kind::recording) return NP0 > Particle::proton || light(NP0);
-    return !decays() && (light(NP0) || (kind->what == Kind::twoPoints && light(second.NP)));
+    return highest;
 }
 
 // --- reading
@@ -134,33 +120,25 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
     Emitter &emitter = beam.emitter;
     Energies &energies = beam.energies;
     const bool decay = decays(), spectrum = kind->energy == Energies::histogram, constant = !decay && !spectrum;
-    int NGIST = block.value<int>("вид источника NGIST"), NUIST = block.value<int>("вид направлений NUIST");
     energies.kind = kind->energy;
-    if (!decay) {
-        NP0 = block.value<int>("тип частиц источника NP0");
-        block.check(NP0 >= Particle::photon && NP0 <= Particle::proton, "Неверно NP0");
-        E0 = block.value("энергия источника E0 (МэВ)");
-        block.check(E0 > 0 || spectrum, "Энергия источника не больше 0");
-    }
-    double FWHM = energies.kind == Energies::line ? block.value("полуширина спектра FWHM (МэВ)") : 0;
-    energies.SIGMA = FWHM / 2.355;
-    emitter.readAxis(block);
+    emitter.readKinds(block, kind->emitter);
+    if (decay)
+        E0 = energies.E0 = 1;
+    else
+        readParticle(block, energies);
+    emitter.readAxis(block, spectrum);
     emitter.logAxis(log);
-    if (decay) E0 = 1;
     if (energies.kind == Energies::line) {
-        log.line("* Полуширина спектра FWHM (МэВ) =", FWHM);
+        log.line("* Полуширина спектра FWHM (МэВ) =", energies.FWHM);
         log.line("* Сигма = FWHM/2.355 (МэВ) =", energies.SIGMA);
     }
-    if (constant) block.check(E0 > 0 && FWHM >= 0, "Энергия и полуширина спектра не могут быть меньше 0");
-    energies.E0 = E0;
     beam.NP = NP0;
     auto words = [&] { log.line(kind->words), logWords(log, beam); };
     if (constant) words();
     log.line("- RIS(мм) = ", emitter.RIS);
     if (!constant) words();
     if (decay) log.line("Нормировка на 1 распад NSW=", NSW);
-    if (kind->emitter.places.size() > 3 && !spectrum)
-        block.require(emitter.RIS * mm <= site.XY_MAX * (1 + 1e-12), "*PHAN_IST) ОШИБКА! RIS > XY_MAX");
+    if (kind->emitter.places.size() > 3 && !spectrum) mustFit(block, emitter.RIS);
 
     if (spectrum) {
         energies.room = 200;
@@ -170,8 +148,8 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
         block.routine = routine;
         NSW = energies.NSW;
     }
-    emitter.readPlace(block, kind->emitter, NGIST, {site.ZZON.back(), site.XY_MAX, true});
-    emitter.readLaw(block, kind->emitter, NUIST);
+    emitter.readPlace(block, kind->emitter, {site.ZZON.back(), site.XY_MAX, true});
+    emitter.readLaw(block, kind->emitter);
     tryPlace(block, beam);
     if (decay) nuclides.read(block, site.radionuclideBase);
 }
@@ -180,14 +158,13 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
 void PhantomSource::readProtons(CheckedRecords &block, Beam &beam) {
     Log &log = block.log;
     Emitter &emitter = beam.emitter;
-    const int NTIPE_MOD = block.value<int>("признак энергии NTIPE_MOD");
-    int NGIST = block.value<int>("вид источника NGIST"), NUIST = block.value<int>("вид направлений NUIST");
+    const int NTIPE_MOD = block.whole("признак энергии NTIPE_MOD", 0, 1);
+    emitter.readKinds(block, kind->emitter);
     block.read("углы teta и fi оси источника", emitter.teta, emitter.fi);
     emitter.axis = directionOf(emitter.teta, emitter.fi);
-    block.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
-    emitter.Q0 = block.value("начальный вес частиц Q0");
+    emitter.readPoint(block, " (мм)");
+    emitter.readWeight(block);
     emitter.logAxis(log);
-    block.check(NTIPE_MOD == 0 || NTIPE_MOD == 1, "Неверно NTIPE_MOD");
     log.line("---NTIPE_MOD=", NTIPE_MOD);
     if (NTIPE_MOD == 1) {
         readSweep(block);
@@ -195,17 +172,22 @@ void PhantomSource::readProtons(CheckedRecords &block, Beam &beam) {
         log.line("NTIPE_MOD=0: моноэнергетический источник");
         E0 = energySweep.Emin = block.value("энергия источника E0 (МэВ)");
         log.line("Eo (МэВ)=", E0);
+        mustHaveEnergy(block, E0);
     }
-    if (NGIST == 1) emitter.RIS = block.value("радиус источника RIS (мм)");
-    block.check(E0 > 0, "Энергия и полуширина спектра не могут быть меньше 0");
-    block.check(emitter.RIS * mm <= site.XY_MAX * (1 + 1e-12), "RIS > XY_MAX");
+    if (emitter.place == Place::disc) emitter.RIS = block.value("радиус источника RIS (мм)");
+    mustFit(block, emitter.RIS);
     beam.NP = NP0 = Particle::proton;
     beam.energies.E0 = E0;
     const Beam given = beam; // in mm
-    emitter.readPlace(block, kind->emitter, NGIST, {site.ZZON.back(), site.XY_MAX, true});
-    emitter.readLaw(block, kind->emitter, NUIST);
+    emitter.readPlace(block, kind->emitter, {site.ZZON.back(), site.XY_MAX, true});
+    emitter.readLaw(block, kind->emitter);
     log.line(kind->words), logWords(log, given);
     tryPlace(block, beam);
+}
+
+void PhantomSource::mustFit(CheckedRecords &block, double RIS) const {
+    block.must(RIS * mm <= site.XY_MAX * (1 + 1e-12), "RIS > XY_MAX",
+               "радиус источника RIS не может быть больше XY_MAX (" + shortNumber(site.XY_MAX / mm) + " мм)", RIS);
 }
 
 void PhantomSource::readSweep(CheckedRecords &block) {
@@ -215,10 +197,10 @@ void PhantomSource::readSweep(CheckedRecords &block) {
     log.line("NTIPE_MOD=1: изменение с постоянным шагом между Emin-Emax");
     block.read("Emin, Emax и шаг энергии (МэВ)", Emin, Emax, step);
     log.line("Emin,Emax,шаг (МэВ):", Emin, Emax, step);
-    block.check(Emin <= Emax, "Emin > Emax");
-    block.check(step <= Emax - Emin, "шаг > (Emax-Emin)");
-    block.check(step > 0, "шаг не больше 0");
-    block.check(Emin > 0, "Emin не больше 0");
+    block.must(Emin <= Emax, "Emin > Emax", "Emin не может быть больше Emax", Emin, Emax);
+    block.must(step <= Emax - Emin, "шаг > (Emax-Emin)", "шаг энергии не может быть больше Emax - Emin", step);
+    block.must(step > 0, "шаг не больше 0", "шаг энергии должен быть больше 0", step);
+    block.must(Emin > 0, "Emin не больше 0", "Emin должна быть больше 0", Emin);
     n = int((Emax - Emin) / step * (1 + 1e-9)) + 1; // rounding does not cost the last energy
     E0 = Emin;
 }
@@ -228,17 +210,15 @@ void PhantomSource::readPoint(CheckedRecords &block, Beam &beam, int number) {
     Log &log = block.log;
     const std::string mark = number == 1 ? "" : "_2";
     Emitter &emitter = beam.emitter;
-    int NGIST = block.value<int>("вид источника NGIST" + mark),
-        NUIST = block.value<int>("вид направлений NUIST" + mark);
-    beam.NP = block.value<int>("тип частиц источника NP0" + mark);
-    block.check(beam.NP >= Particle::photon && beam.NP <= Particle::proton, "Неверно NP0" + mark);
+    const int NGIST = block.value<int>("вид источника NGIST" + mark),
+              NUIST = block.whole("вид направлений NUIST" + mark, 0, 1);
+    beam.NP = block.whole("тип частиц источника NP0" + mark, Particle::photon, Particle::proton);
     beam.energies.E0 = block.value("энергия источника E0" + mark + " (МэВ)");
-    block.check(beam.energies.E0 > 0, "Энергия источника не больше 0");
+    mustHaveEnergy(block, beam.energies.E0);
     block.read("углы teta" + mark + " и fi" + mark, emitter.teta, emitter.fi);
     emitter.axis = directionOf(emitter.teta, emitter.fi);
-    block.read("точка источника X0, Y0, Z0 (мм)", emitter.X0, emitter.Y0, emitter.Z0);
-    emitter.Q0 = block.value("начальный вес частиц Q0" + mark);
-    block.check(emitter.Q0 > 0, "Начальный вес Q0" + mark + " не больше 0");
+    emitter.readPoint(block, " (мм)");
+    emitter.readWeight(block, mark);
     if (number == 1) SHARE_1 = block.value("доля 1-го источника SHARE_1");
 
     log.line("######### Входные данные " + std::to_string(number) + "-го источника");
@@ -251,7 +231,6 @@ void PhantomSource::readPoint(CheckedRecords &block, Beam &beam, int number) {
     }
     log.line("---ист-к точечный NGIST" + mark + "=", NGIST);
     log.line("X0" + mark + ",Y0" + mark + ",Z0" + mark + " - точка, из которой испускаются частицы");
-    block.check(NUIST == 0 || NUIST == 1, "Неверно NUIST" + mark);
     if (NUIST == 0) {
         log.line("Источник мононаправленный");
         log.line("Направление определяется углами teta" + mark + ",fi" + mark);
@@ -318,8 +297,7 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
     emitter.Z0 *= mm;
     block.check(layer(emitter.Z0) <= int(site.ZZON.size()), "Источник за фантомом");
     log.line("Нормировка на 1 частицу NSW=", NSW);
-    NP0 = block.value<int>("тип частиц, которые учитываются, NP0");
-    block.check(NP0 >= 0 && NP0 <= 5, "Неверно NP0");
+    NP0 = block.whole("тип частиц, которые учитываются, NP0", 0, 5);
     log.line("Тип частиц, которые учитываются NP0=", NP0);
     constexpr const char *counted[] = {
         "Учитываются только фотоны",  "Учитываются только электроны",           "Учитываются только позитроны",
@@ -327,7 +305,7 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
     log.line(counted[NP0]);
 
     recorded = RecordedBeam(block, path, name, site.XY_MAX, NP0);
-    E0 = EMAX();
+    E0 = recorded.highest().all();
 }
 
 /// A place without any start point before or in the phantom is refused at once.
@@ -335,8 +313,7 @@ void PhantomSource::tryPlace(CheckedRecords &block, const Beam &beam) const {
     Random trial;
     Particle p;
     bool found = false;
-    for (int i = 0; i < 100 && !found; ++i)
-        found = beam.emitter.drawPoint(p, trial) && layer(p.Z) <= int(site.ZZON.size());
+    for (int i = 0; i < 100 && !found; ++i) found = beam.emitter.drawPoint(p, trial) && holds(p);
     block.check(found, "Ни одна точка источника не лежит перед фантомом или в нем");
 }
 
@@ -397,13 +374,16 @@ int PhantomSource::layer(double Z) const {
     return 1 + int(std::lower_bound(site.ZZON.begin(), site.ZZON.end(), Z) - site.ZZON.begin());
 }
 
+/// Sources stand in the phantom or in front of it, not beside or behind it.
+bool PhantomSource::holds(const Particle &p) const {
+    const double edge = site.XY_MAX * (1 + 1e-12);
+    return p.Z < 0 || (std::max(std::abs(p.X), std::abs(p.Y)) <= edge && layer(p.Z) <= int(site.ZZON.size()));
+}
+
 void PhantomSource::findStart(Particle &p, const Beam &beam, Transport &t) {
     const int LZ = int(site.ZZON.size());
     for (int failures = 0;;) {
-        if (kind->what == Kind::recording || beam.emitter.drawPoint(p, t.random)) {
-            p.NZ = layer(p.Z);
-            if (p.NZ <= LZ) break;
-        }
+        if (replays() || (beam.emitter.drawPoint(p, t.random) && holds(p))) break;
         if (npovt < 3) { // in a run
             t.log.line("********** ", kind->emitter.routine, ")-Ошибка при определ номера зоны IZ");
             t.log.line("Z=", p.Z, " IZ=", LZ);
@@ -412,7 +392,7 @@ void PhantomSource::findStart(Particle &p, const Beam &beam, Transport &t) {
         if (++failures == 10000)
             throw LabStop(kind->emitter.routine + ": источник не находит начальной точки в фантоме или перед ним.");
     }
-    p.NZI = site.PHAN_NXY(p.NZ, p.X, p.Y, p.Z);
+    p.NZ = layer(p.Z), p.NZI = site.PHAN_NXY(p.NZ, p.X, p.Y, p.Z);
     p.NZD = 0;
     start = p;
 }

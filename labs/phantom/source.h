@@ -27,8 +27,11 @@ public:
 
     double Z0() const { return first.emitter.Z0; } // where it stands, cm
     bool replays() const;                          // particles that an earlier run has recorded
-    double EMAX() const;                           // no particle has more energy, a normal line's tail aside
-    bool emitsElectrons() const;                   // or positrons
+    HighestEnergies highest() const;
+    bool emitsElectrons() const { // or positrons
+        const HighestEnergies all = highest();
+        return all[Particle::electron] + all[Particle::positron] > 0;
+    }
 
 private:
     /// A place with its directions, energy and kind; the two-point source has two.
@@ -41,6 +44,7 @@ private:
     void readBeam(CheckedRecords &block, Beam &beam);
     void readProtons(CheckedRecords &block, Beam &beam);
     void readPoint(CheckedRecords &block, Beam &beam, int number);
+    void mustFit(CheckedRecords &block, double RIS) const; // RIS in mm
     void readSweep(CheckedRecords &block);
     void readRecorded(CheckedRecords &block);
     void readTube(CheckedRecords &block);
@@ -50,6 +54,7 @@ private:
     double sweep();
     const Beam &drawBeam(Random &random) const;
     void findStart(Particle &p, const Beam &beam, Transport &t);
+    bool holds(const Particle &p) const;
     int layer(double Z) const; // beyond the last one: one more than there are
     void logEmission(Transport &t, const Emission *emission);
 

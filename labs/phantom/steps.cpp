@@ -118,7 +118,24 @@ bool PhantomHistories::emit(Transport &t) {
     return true;
 }
 
+/// From a source in front of the phantom nothing holds a particle up, however slow: it comes to the first zone. False
+/// when it flies past.
+bool PhantomHistories::reachPhantom(Transport &t) {
+    PhantomPhoton straight(*this);
+    Particle &p = t.particle;
+    while (p.NZ == 0) {
+        if (t.PEN) straight.trackPoint(t), t.PEN = false;
+        const Boundary boundary = straight.boundary(t, straight.farAway());
+        travel(straight, t, t.matter[straight.substance(t)], boundary.AL, boundary);
+        p.NZ = t.secondary.NZ;
+        if (p.NZ < 0) return leave(p), false;
+        straight.enter(t);
+    }
+    return true;
+}
+
 int PhantomHistories::photon(Transport &t) {
+    if (!reachPhantom(t)) return PhantomPhoton::finished;
     int code = photonStep(PhantomPhoton(*this), t);
     if (t.stores.SN.size() > t.stores.SN.limit)
         warnOfStore(t, 5,
@@ -128,10 +145,12 @@ int PhantomHistories::photon(Transport &t) {
     return code;
 }
 int PhantomHistories::electron(Transport &t) {
+    if (!reachPhantom(t)) return PhantomPhoton::finished;
     return task.fields ? electronStep(PhantomElectron<Field>(*this), t)
                        : electronStep(PhantomElectron<NoField>(*this), t);
 }
 int PhantomHistories::proton(Transport &t) {
+    if (!reachPhantom(t)) return PhantomPhoton::finished;
     return task.fields ? protonStep(PhantomProton<Field>(*this), t) : protonStep(PhantomProton<NoField>(*this), t);
 }
 

@@ -47,5 +47,6 @@ public:
     void report(Transport &t, Fault fault);
 
 private:
+    bool reachPhantom(Transport &t);
     int told = 0; // turned particles that come into a body
 };

@@ -125,7 +125,7 @@ void PhantomTask::readSource(CheckedRecords &in, const TaskPlace &place, Transpo
     site.UG_ROT = rotation.NROT > 0 ? &rotation.UG_ROT : nullptr;
     site.folder = place.file.parent_path(), site.radionuclideBase = place.radionuclideBase;
     source = std::make_unique<PhantomSource>(in.in, site, t);
-    checkSourceEnergy(in, source->NP0, source->EMAX(), t.matter);
+    checkSourceEnergy(in, source->highest(), source->decays(), t);
     placeSource(in.log);
 }
 
@@ -267,7 +267,7 @@ static Bins layerEnergies(CheckedRecords &in, double least, double EMAX_XY, int 
     in.check(NE_XY >= 1, "Нет интервалов спектра");
     log.line(" Масштаб энергий в спектре=", NSCALE_XY);
     in.check(NSCALE_XY == 1 || NSCALE_XY == 2, "Масштаб энергий в спектре: 1 или 2");
-    in.check(EMAX_XY > least, "Emax спектра не больше наименьшей энергии частиц");
+    in.check(EMAX_XY > least, "Emax спектра должна быть больше наименьшей энергии частиц");
     log.line(NSCALE_XY == 1 ? " Линейный масштаб энергий в спектре" : " Логарифмический масштаб энергий в спектре");
     std::vector<double> E(std::size_t(NE_XY) + 1);
     for (int i = 0; i < NE_XY; ++i) {

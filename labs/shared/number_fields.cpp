@@ -4,7 +4,8 @@
 #include <cstdio>
 
 static std::optional<double> numberIn(const std::string &text, bool whole) {
-    return whole ? typedNumber<std::int64_t>(text) : typedNumber<double>(text);
+    if (whole) return typedNumber<std::int64_t>(text);
+    return typedNumber<double>(text);
 }
 
 void NumberFields::add(int id, double &value, NumberRange range, bool mayBeEmpty) {

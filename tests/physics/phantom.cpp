@@ -338,7 +338,8 @@ TEST(Phantom, WhatATaskCannotMeanIsRefused) {
         {&TaskText::layer, "0 21 1 4 1", "Не правильно NZ"},
         {&TaskText::absorption, "1\n2 1 0 0", "от 1 до LZ"},
         {&TaskText::doseFile, "1 21\nfile", "от 1 до 20"},
-        {&TaskText::source, "phan_ist\n0\n0\n0\n1000\n0 0\n0 0 0\n1\n0", "нет констант"},
+        {&TaskText::source, "phan_ist\n0\n0\n0\n1000\n0 0\n0 0 0\n1\n0", "1000 МэВ вне таблиц констант"},
+        {&TaskText::source, "phan_ist\n0\n0\n0\n0.0015\n0 0\n0 0 0\n1\n0", "Считать нечего"},
     };
     for (auto &c : cases) {
         std::string found = refusal([&](TaskText &text) { text.*c.record = c.text; });

@@ -81,7 +81,7 @@ TEST_F(Phantom, ProtonsSweepTheirEnergies) {
     for (int i = 0; i < 7; ++i) energies.push_back(next().E);
     EXPECT_EQ(energies, (std::vector<double>{100, 105, 110, 110, 105, 100, 100}));
     read("phan_istprot\n1\n0\n0\n0 0\n0 0 0\n1\n1 1.3 0.1");
-    EXPECT_NEAR(source->EMAX(), 1.3, 1e-9);
+    EXPECT_NEAR(source->highest()[Particle::proton], 1.3, 1e-9);
 }
 
 TEST_F(Phantom, TwoPointsShareTheParticles) {
@@ -98,7 +98,7 @@ TEST_F(Phantom, TwoPointsShareTheParticles) {
 TEST_F(Phantom, DecaysStartAtOnePoint) {
     write("ist_rad.txt", "JQZ\nAa-1\n2\n1 0.8\n2 0.1\n0\n1\n5 0.2\n0\n0\n0\nEND\n");
     read("phan_istrad\n1\n1\n0 0\n0 0 0\n1\n50\n60\n1\n1 0 1 0 0 0\n0\n0\n0\n1\nAa-1\n1");
-    EXPECT_EQ(source->EMAX(), 2);
+    EXPECT_EQ(source->highest()[Particle::photon], 2);
     std::vector<int> kinds;
     next();
     double X = t.particle.X;
@@ -116,9 +116,11 @@ TEST_F(Phantom, WrongRecordsAreNamed) {
     } cases[] = {{"phan_ist4\n", "ERROR name"},
                  {beam + "0 0 101\n1\n0", "Ни одна точка"},
                  {"phan_ist\n1\n0\n0\n1\n0 0\n200 0 0\n1\n50", "Ни одна точка"},
+                 {"phan_ist\n0\n0\n0\n1\n90 0\n-150 0 50\n1\n0", "Ни одна точка"}, // beside the phantom
+                 {"phan_istrad\n2\n1\n0 0\n30 0 0\n", "строка 5: источник этого вида лежит вокруг оси Z"},
                  {"phan_ist\n2\n0\n0\n1\n0 0\n0 0 0\n1\n0\n5", "RIS = 0"},
-                 {beam + "0 0 0\n1\n101", "RIS > XY_MAX"},
-                 {"phan_ist\n0\n0\n0\n0\n0 0\n0 0 0\n1\n0", "Энергия"},
+                 {beam + "0 0 0\n1\n101", "RIS не может быть больше XY_MAX (100 мм), а стоит 101"},
+                 {"phan_ist\n0\n0\n0\n0\n0 0\n0 0 0\n1\n0", "энергия источника должна быть больше 0"},
                  {"phan_istprot\n1\n0\n0\n0 0\n0 0 0\n1\n100 110 0", "шаг"},
                  {"phan_ist3g\n4\n0\n0\n1\n0 0\n0 0 0\n1\n0\n1\n1 2\n1\n0\n0", "NGIST"},
                  {"phan_istxrbr\n1\n6.5", "Emax"},
