@@ -18,6 +18,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
     auto start = [&w](void (*routine)(Workstation &)) { return [&w, routine] { routine(w); }; };
     auto stop = [&w](Member lab) { return [&w, lab] { w.run.stop(lab); }; };
     auto change = [&w](Member lab, int code) { return [&w, lab, code] { w.run.change(lab, code); }; };
+    auto changeAlbedo = [&w](int code) { return [&w, code] { ALB_CHANGE(w, code); }; };
     auto view = [&w](const char *name) { return viewer(w, name); };
     // clang-format off
     return {
@@ -68,16 +69,16 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&ALBEDO", "Table XRAYS", view("ALB_XRAYS")},
         {"&ALBEDO", ""},
         {"&ALBEDO", "Start ALBEDO", start(ALB_START)},
-        {"&ALBEDO", "&Change/Image Spectrum", change(Member::ALBEDO, ALB_CH_TIPSP), true},
-        {"&ALBEDO", "&Change/Emax Spectrum", change(Member::ALBEDO, ALB_CH_EMAXSP), true},
-        {"&ALBEDO", "&Change/Scale Y Spectrum", change(Member::ALBEDO, ALB_CH_SCALEYSP), true},
+        {"&ALBEDO", "&Change/Image Spectrum", changeAlbedo(ALB_CH_TIPSP), true},
+        {"&ALBEDO", "&Change/Emax Spectrum", changeAlbedo(ALB_CH_EMAXSP), true},
+        {"&ALBEDO", "&Change/Scale Y Spectrum", changeAlbedo(ALB_CH_SCALEYSP), true},
         {"&ALBEDO", "&Change/"},
-        {"&ALBEDO", "&Change/Particles", change(Member::ALBEDO, ALB_CH_PART), true},
-        {"&ALBEDO", "&Change/Energy", change(Member::ALBEDO, ALB_CH_ENER), true},
-        {"&ALBEDO", "&Change/Angle", change(Member::ALBEDO, ALB_CH_ANGL), true},
-        {"&ALBEDO", "&Change/Emax reflected Particles", change(Member::ALBEDO, ALB_CH_EMAX_PART), true},
-        {"&ALBEDO", "&Change/Zmax Target", change(Member::ALBEDO, ALB_CH_ZMAX), true},
-        {"&ALBEDO", "&Change/Substance", change(Member::ALBEDO, ALB_CH_SUBST), true},
+        {"&ALBEDO", "&Change/Particles", changeAlbedo(ALB_CH_PART), true},
+        {"&ALBEDO", "&Change/Energy", changeAlbedo(ALB_CH_ENER), true},
+        {"&ALBEDO", "&Change/Angle", changeAlbedo(ALB_CH_ANGL), true},
+        {"&ALBEDO", "&Change/Emax reflected Particles", changeAlbedo(ALB_CH_EMAX_PART), true},
+        {"&ALBEDO", "&Change/Zmax Target", changeAlbedo(ALB_CH_ZMAX), true},
+        {"&ALBEDO", "&Change/Substance", changeAlbedo(ALB_CH_SUBST), true},
         {"&ALBEDO", "Stop ALBEDO", stop(Member::ALBEDO), true},
         {"&ALBEDO", ""},
         {"&ALBEDO", "Questions", view("ALB_QUEST")},

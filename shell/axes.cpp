@@ -105,7 +105,7 @@ void ZRN2_GRDATA71(const GRAPH_AXES &g) {
         write(g.gx0 - 37, y - 8, "10");
         exponent(e + i, y - 18);
     }
-    if (a.decades > 10) return; // no room for minor lines
+    if (a.decades > a.finest) return;
     for (int i = 0; i < a.decades; ++i) {
         int from = g.gy0 - i * a.pixelsPerDecade;
         if (i > 0) line(decadeGrid, g.gx0 + tick, from, g.gx1, from);

@@ -7,6 +7,7 @@ struct Axis {
     // logarithmic
     int decades = 0, pixelsPerDecade = 0;
     double lowest = 0; // exponent of the lower end
+    int finest = 10;   // more decades have no lines between them (vertical axis)
     // linear
     int ticks = 0;
     double step = 0;          // value from tick to tick

@@ -200,7 +200,7 @@ static void askEnd(int dialogNumber, int rangeText, int field, int message, doub
 }
 
 void DLGALBEMAXSPRUN(AlbedoTask &task) {
-    askEnd(149, 1160, 1162, 1163, task.leastEnd(), task.source.E0, task.EMAX_SP);
+    askEnd(149, 1160, 1162, 1163, task.leastEnd(), task.highestEnd(), task.EMAX_SP);
     task.EMAX_SP_D = task.EMAX_SP;
 }
 

@@ -5,9 +5,11 @@
 struct Workstation;
 
 void ALB_START(Workstation &w);
+/// Asks for a parameter anew. While the questions of an earlier Change are open, another one is ignored.
+void ALB_CHANGE(Workstation &w, int code);
 extern const std::vector<ui::Template> albedoDialogs;
 
-/// Codes of the Change items, as the menu gives them to RunFrame::change. The first six begin a new calculation.
+/// Codes of the Change items. The first six begin a new calculation.
 enum AlbedoChange {
     ALB_CH_PART = -1,
     ALB_CH_ENER = -2,

@@ -124,7 +124,8 @@ void ALB_GEOMR(Albedo &lab) {
     if (std::any_of(curves.begin(), curves.end(), [](const Curve &curve) {
             return std::any_of(curve.y.begin(), curve.y.end(), [](double y) { return y > 0; });
         })) {
-        const AxisRange y = verticalAxis(lab, curves, area.y2 - area.y1);
+        AxisRange y = verticalAxis(lab, curves, area.y2 - area.y1);
+        y.axis.finest = 5;
         const GRAPH_AXES axes{area.x1, area.y2, area.x2, area.y1, lab.panel.x1, x.axis, y.axis};
         ZRN2_GRDATA6(axes);
         y.scale == Scale::logarithmic ? ZRN2_GRDATA71(axes) : ZRN2_GRDATA7(axes);

@@ -43,7 +43,8 @@ static void askSource(Albedo &lab) {
         CHOO_ALB_IST(source, folder, lab.w.log);
     ALB_WRT(lab, Parameter::source);
     loadConstants(lab);
-    lab.task.EMAX_SP = lab.task.EMAX_SP_D = source.E0;
+    lab.task.EMAX_SP = source.E0;
+    lab.task.fitEnd();
 }
 
 /// Bremsstrahlung and X-rays consist of photons only.
@@ -51,6 +52,7 @@ static void askSourceOfOthers(Albedo &lab) {
     const BeamSource &source = lab.task.source;
     const bool photons = source.num_ist_e == BeamSource::bremsstrahlung || source.num_ist_e == BeamSource::xrayTube;
     if (source.NP0 != Particle::photon && photons) askSource(lab);
+    lab.task.fitEnd();
 }
 
 static void askAngles(Albedo &lab) {
@@ -99,10 +101,9 @@ static void askThickness(Albedo &lab) {
     AlbedoTask &task = lab.task;
     CHOO_ALB_ZMAX(task, lab.w.log);
     ALB_WRT(lab, Parameter::thickness);
-    task.widen(task.DR == 0 ? AlbedoTask::first : AlbedoTask::later);
     std::vector<double> mm = task.ZRI();
     for (double &Z : mm) Z *= 10;
-    lab.w.log.line("[ALB_Str]===== DR(мм):", 10 * task.DR);
+    lab.w.log.line("[ALB_Str]===== DR(мм):", 10 * task.DR());
     lab.w.log.line("[ALB_Str]===== NZRI=", mm.size());
     lab.w.log.line("[ALB_Str]===== ZRI(мм):", mm);
 }
@@ -140,7 +141,12 @@ static const Questions &questions(int code) {
 }
 
 static void ask(Albedo &lab, int code) {
-    for (Question question : questions(code)) question(lab);
+    try {
+        for (Question question : questions(code)) question(lab);
+    } catch (const ui::Stopped &) {
+        if (code) ALB_GEOMB(lab); // as the headings have it by now
+        throw;
+    }
     ALB_GEOMB(lab);
 }
 
@@ -200,6 +206,7 @@ static void ALB_STR(Workstation &w) {
             return;
         }
         offerToSave(lab);
+        lab.scores.reset(), lab.scales = {}; // they answer other questions
         clearPaper(lab.panel);
         ALB_WNIST(lab, 0);
         ask(lab, code);
@@ -209,3 +216,8 @@ static void ALB_STR(Workstation &w) {
 }
 
 void ALB_START(Workstation &w) { w.run.start(Member::ALBEDO, ALB_STR); }
+
+void ALB_CHANGE(Workstation &w, int code) {
+    const int now = w.run.wanted();
+    if (now == 0 || changesLook(now)) w.run.change(Member::ALBEDO, code);
+}

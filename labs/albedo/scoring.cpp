@@ -23,7 +23,7 @@ AlbedoScores::AlbedoScores(const AlbedoTask &task, const Matter &matter)
     , ZRI(task.ZRI())
     , E_SPK(task.E_SPK())
     , dose(matter)
-    , tally(energyPlace(4) + std::size_t(4 * task.LZ * task.IN_SPK)) {}
+    , tally(place(4, byNumber, 0) + std::size_t(4 * task.LZ * task.IN_SPK)) {}
 
 void AlbedoScores::reflected(const Particle &p) {
     const double values[] = {p.Q, p.E * p.Q, dose(p) * p.Q};
@@ -32,7 +32,7 @@ void AlbedoScores::reflected(const Particle &p) {
             tally.add(place(p.NP, quantity, k), values[quantity]);
     if (p.E > task.EMAX_SP * (1 + 1e-9)) return;
     const int j = E_SPK.find(p.E);
-    tally.add(place(whole, p.NP, j), p.Q), tally.add(energyPlace(p.NP), p.E * p.Q);
+    tally.add(place(whole, p.NP, j), p.Q);
     if (task.LZ == 2 && p.NZI >= task.inFirst()) tally.add(place(second, p.NP, j), p.Q);
 }
 
@@ -44,7 +44,7 @@ Estimate AlbedoScores::albedo(int NP, Quantity quantity, int k) const {
 Estimate AlbedoScores::spectrum(Depth depth, int NP, int j) const { return mean(place(depth, NP, j)) / E_SPK.width(j); }
 
 double AlbedoScores::meanEnergy(int NP) const {
-    double number = 0;
-    for (int j = 0; j < E_SPK.count(); ++j) number += tally.sum(place(whole, NP, j));
-    return number > 0 ? tally.sum(energyPlace(NP)) / number : 0;
+    const int all = AlbedoTask::NZRI - 1;
+    const double number = tally.sum(place(NP, byNumber, all));
+    return number > 0 ? tally.sum(place(NP, byEnergy, all)) / number : 0;
 }

@@ -45,16 +45,15 @@ public:
     /// N(E) in interval j, 1/MeV: of the whole barrier, or of what had reached its second substance.
     enum Depth { whole, second };
     Estimate spectrum(Depth depth, int NP, int j) const;
-    double meanEnergy(int NP) const;                                        // EMEAN_SP: of its spectrum, MeV
+    double meanEnergy(int NP) const;                                        // EMEAN_SP: of all that came back, MeV
     double D0_MEAN() const { return NIST > 0 ? SUM_D0 / double(NIST) : 0; } // MeV/cm
 
 private:
     static std::size_t place(int NP, int quantity, int k) {
         return std::size_t((3 * NP + quantity) * AlbedoTask::NZRI + k);
     }
-    static std::size_t energyPlace(int NP) { return std::size_t(12 * AlbedoTask::NZRI + NP); } // of a whole spectrum
     std::size_t place(Depth depth, int NP, int j) const {
-        return energyPlace(4) + std::size_t((4 * depth + NP) * task.IN_SPK + j);
+        return place(4, byNumber, 0) + std::size_t((4 * depth + NP) * task.IN_SPK + j);
     }
     Estimate mean(std::size_t place) const {
         return {tally.mean(place, double(NIST)), tally.mildError(place, double(NIST))};

@@ -15,14 +15,15 @@ ZoneGrid AlbedoTask::grid() const {
     grid.LZ = LZ;
     grid.ZG[2] = layers[0].d;
     if (LZ == 2) grid.ZG[3] = DZ();
-    grid.RG[2] = DR;
+    grid.RG[2] = DR();
     grid.HOMEP = {0, layers[0].NV, layers[1].NV};
     return grid;
 }
 
-void AlbedoTask::widen(Radius times) {
+double AlbedoTask::DR() const {
+    constexpr double thicknesses = 100; // ten times as many change no result
     const double ways = source.NP0 == Particle::photon ? 10 : 1, longest = std::max(layers[0].way, layers[1].way);
-    DR = std::max(DZ() * (source.num_angl == BeamSource::pencil ? times : times + 5), ways * longest);
+    return std::max(thicknesses * DZ(), ways * longest);
 }
 
 Bins AlbedoTask::E_SPK() const {
@@ -42,6 +43,12 @@ int AlbedoTask::IN_SPK_D(const Bins &bins) const {
 double AlbedoTask::leastEnd() const {
     double highest = std::max(cutoffs.EEL, cutoffs.EGL);
     return 2 * (source.NP0 == Particle::proton ? std::max(highest, cutoffs.EPL) : highest);
+}
+
+void AlbedoTask::fitEnd() {
+    constexpr double line = 0.6; // an interval's room above 0.511 MeV
+    EMAX_SP = source.NP0 == Particle::positron ? std::max(EMAX_SP, line) : std::min(EMAX_SP, source.E0);
+    EMAX_SP_D = EMAX_SP;
 }
 
 double AlbedoTask::typicalEnergy() const {

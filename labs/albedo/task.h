@@ -17,13 +17,11 @@ struct AlbedoLayer {
 
 struct AlbedoTask {
     static constexpr int NZRI = 20; // thicknesses in one run
-    enum Radius { first = 10, later = 5 };
 
     BeamSource source{.NP0 = Particle::electron};
     int LZ = 1;
     std::array<AlbedoLayer, 2> layers{{{13}, {24}}};
     bool hidden = false; // the substance was drawn by chance: the user is to find it out
-    double DR = 0;       // radius of the barrier, cm
     Cutoffs cutoffs{};
     /// Slower particles of kind NP are not followed, MeV.
     double cutoff(int NP) const {
@@ -38,9 +36,9 @@ struct AlbedoTask {
     /// How many of them end in the first substance.
     int inFirst() const { return LZ == 1 ? NZRI : NZRI / 2; }
     ZoneGrid grid() const;
-    /// The barrier is so wide that hardly anything leaves through its side: many times its thickness, and also wider
-    /// than the particles' ways, which an oblique beam flies along a thin sheet.
-    void widen(Radius times);
+    /// Radius of the barrier, cm. It is so wide that hardly anything leaves through its side: many times its thickness,
+    /// and also wider than the particles' ways, which an oblique beam flies along a thin sheet.
+    double DR() const;
 
     /// Intervals of the spectra: the first one up to the lowest cut-off, then equal ones.
     Bins E_SPK() const;
@@ -48,6 +46,10 @@ struct AlbedoTask {
     int IN_SPK_D(const Bins &E_SPK) const;
     /// Least upper end of the spectra: twice the highest cut-off.
     double leastEnd() const;
+    /// The highest one: all that can come back lies below. Positrons bring the energy of their annihilation with them.
+    double highestEnd() const { return source.E0 + (source.NP0 == Particle::positron ? 2 * electronMass : 0); }
+    /// After another choice of energy or particles: the upper end that is offered. It shows the annihilation line.
+    void fitEnd();
 
     /// The energy that stands for the whole source: of an X-ray tube the effective one, of other spectra the mean.
     double typicalEnergy() const;

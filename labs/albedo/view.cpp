@@ -20,9 +20,12 @@ void ALB_GEOMB(Albedo &lab) {
     const Corners &inner = pane.frames.inner;
     pane.scale(task.DZ() * 1.05, task.source.axis);
     pane.drawFrame();
-    ui::setFont(BarrierPicture::letters);
-    COLTEXTG(BarrierPicture::ink, inner.x1 + 35, inner.y1 - 17, formatted("('Ymax(мм) = ',1P,E9.3)", 10 * pane.ymatr));
-    COLTEXTG(BarrierPicture::ink, inner.x1 + 35, inner.y2 + 1, formatted("('Zmax(мм) = ',1P,E9.3)", 10 * task.DZ()));
+    ui::setFont("t'Arial Cyr'h16w6"); // two of them stand side by side
+    auto size = [](const std::string &name, double cm) { return name + formatted("('(мм) = ',1P,E9.3)", 10 * cm); };
+    const int ink = BarrierPicture::ink, below = inner.y2 + 1;
+    COLTEXTG(ink, inner.x1 + 35, inner.y1 - 17, size(pane.upwards() + std::string("max"), pane.ymatr));
+    COLTEXTG(ink, inner.x1 - 15, below, size("Zmax", task.DZ()));
+    COLTEXTG(ink, inner.x1 + 115, below, size("Rmax", task.DR()));
     const BarrierPicture::Layer layers[] = {{task.layers[0].d, 140}, {task.DZ(), 120}};
     pane.drawLayers(std::span(layers).first(std::size_t(task.LZ)));
     ui::setFont(font::text);

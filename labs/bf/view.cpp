@@ -53,7 +53,7 @@ void drawGeometry(Bf &lab) {
     const int middle = (inner.y1 + inner.y2) / 2;
     pane.drawFrame();
     ui::setFont(BarrierPicture::letters);
-    COLTEXTG(ink, inner.x1 + 35, inner.y1 - 18, "Ymax(см) = " + fieldText(pane.ymatr, 9));
+    COLTEXTG(ink, inner.x1 + 35, inner.y1 - 18, pane.upwards() + ("max(см) = " + fieldText(pane.ymatr, 9)));
     ui::setColour(50);
     ui::rectangle(true, inner.x1 - 15, middle - 10, inner.x1 - 2, middle + 10);
     ui::setColour(12);

@@ -32,6 +32,11 @@ void BarrierPicture::scale(double length, const Direction &beam) {
     ymatr = 0.5 * dy_tr * (box.y2 - box.y1), ymitr = -ymatr;
 }
 
+const char *BarrierPicture::upwards() const {
+    constexpr double aslant = 0.01;
+    return std::abs(sin_fi) < aslant ? "Y" : std::abs(cos_fi) < aslant ? "X" : "XY";
+}
+
 void BarrierPicture::drawFrame() const {
     ui::Batch together;
     const Corners &outer = frames.outer, &inner = frames.inner;
@@ -48,11 +53,7 @@ void BarrierPicture::drawFrame() const {
     ui::setColour(8);
     ui::rectangle(false, inner.x1, inner.y1, inner.x2, inner.y2);
     ui::setFont(letters);
-    constexpr double aslant = 0.01;
-    COLTEXTG(ink, inner.x1 - 8, inner.y1 - 15,
-             std::abs(sin_fi) < aslant   ? "Y"
-             : std::abs(cos_fi) < aslant ? "X"
-                                         : "XY");
+    COLTEXTG(ink, inner.x1 - 8, inner.y1 - 15, upwards());
     COLTEXTG(ink, inner.x2 + 5, middle - 8, "Z");
     ui::setFont(font::heading);
     COLTEXTG(4, inner.x1 - 13, middle - 28, "S");

@@ -14,6 +14,8 @@ struct BarrierPicture : TrackPane {
     void logPlaces(Log &log, const std::string &routine, const Corners &results) const;
     /// Z up to `length` cm, and as many centimetres a pixel upwards. The beam's axis lies in the picture.
     void scale(double length, const Direction &beam);
+    /// The letter of the direction that the beam leans to; it is drawn upwards.
+    const char *upwards() const;
 
     /// Frame, names of the axes, and the source's letter.
     void drawFrame() const;

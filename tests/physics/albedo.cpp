@@ -20,7 +20,6 @@ AlbedoTask taskOf(int NP, double E0, std::vector<AlbedoLayer> layers) {
     task.cutoffs = {0.01, 0.005, 0.01};
     task.LZ = int(layers.size());
     std::copy(layers.begin(), layers.end(), task.layers.begin());
-    task.widen(AlbedoTask::first);
     return task;
 }
 
@@ -139,7 +138,6 @@ TEST(Albedo, GrowsWithThickness) {
             task.source.num_angl = BeamSource::collimated, task.source.COS_UGK = 0;
         else
             task.source.axis = directionOf(angle, 0);
-        task.widen(AlbedoTask::first);
         AlbedoScores scores = calculate(task, histories);
         ASSERT_TRUE(scores.has(NP)) << NP << ", " << E0 << " MeV";
         EXPECT_EQ(scores.NIST, histories);
@@ -165,7 +163,6 @@ TEST(Albedo, ThinSheetUnderAnObliqueBeam) {
     thick.source.axis = directionOf(85, 0);
     AlbedoTask thin = thick;
     thin.layers[0].d = thick.ZRI()[0];
-    thick.widen(AlbedoTask::first), thin.widen(AlbedoTask::later);
     const double first = calculate(thick, 40000).albedo(Particle::photon, byNumber, 0).value;
     const double whole = calculate(thin, 40000).albedo(Particle::photon, byNumber, AlbedoTask::NZRI - 1).value;
     EXPECT_NEAR(whole / first, 1, 0.04);

@@ -78,7 +78,7 @@ Results demo(const Beam &beam) {
 Results albedo(const Beam &beam) {
     Setting s;
     AlbedoTask task;
-    task.source = beam.source(), task.EMAX_SP = task.EMAX_SP_D = beam.E, task.DR = radius;
+    task.source = beam.source(), task.EMAX_SP = task.EMAX_SP_D = beam.E;
     task.cutoffs = {cutoff, cutoff, cutoff}, task.LZ = int(beam.layers.size());
     for (std::size_t i = 0; i < beam.layers.size(); ++i)
         task.layers[i] = {.NV = beam.layers[i].first, .d = beam.layers[i].second};
