@@ -1,4 +1,5 @@
 #include "physics/matter.h"
+#include "physics/mean_absorption.h"
 #include "shell/numerics/power_law.h"
 
 namespace {
@@ -47,14 +48,6 @@ void addPhotons(Medium &s, const Constants &c) {
     }
 }
 
-EnergyTable absorption(const Constants &c, int n) {
-    std::vector<double> energies, values;
-    auto add = [&](double E, double value) { energies.push_back(E), values.push_back(value); };
-    for (int i = 0; i < c.photonLow.points[n]; ++i) add(c.photonLow.energy[n][i], c.photonLow.absorption[n][i]);
-    for (int i = 0; i < 23; ++i) add(c.photonMiddle.energy[i], c.photonMiddle.absorption[n][i]);
-    return {energies, values};
-}
-
 } // namespace
 
 Matter::Matter(const Constants &c)
@@ -79,8 +72,8 @@ Matter::Matter(const Constants &c)
         s.proton = ChargedTable(c, NB, Particle::proton);
         s.radiator = Radiator(s.Z);
         addPhotons(s, c);
-        s.energyAbsorption = absorption(c, NB - 1);
         for (int i = 0; i < c.KPB[NB - 1]; ++i, ++slot)
             s.elements.emplace_back(int((*slot)[0] + 0.1), (*slot)[1], (*slot)[2]);
+        s.meanAbsorption = meanAbsorption(s, c);
     }
 }

@@ -32,8 +32,7 @@ struct Medium {
     EnergyIndex photonIndex;
     std::vector<AbsorbingElement> elements;
 
-    /// Mass energy-absorption coefficient of photons, cm2/g; above 100 MeV its value there.
-    EnergyTable energyAbsorption;
+    EnergyTable meanAbsorption; // what photons leave on their way (mean_absorption.h), cm2/g
 };
 
 class Matter {

@@ -195,7 +195,7 @@ protected:
     double absorb(const Transport &t, const Medium &medium) {
         const Particle &p = t.particle;
         if (medium.vacuum || !averages(p.NZ)) return 0;
-        const double energy = t.step.S * p.E * p.Q * medium.energyAbsorption(p.E);
+        const double energy = t.step.S * p.E * p.Q * medium.meanAbsorption(p.E);
         tally.add(place(EDEP_AN, p.NZ), energy);
         return energy;
     }

@@ -38,7 +38,7 @@ struct PhantomPhoton : PhantomStep<PhotonPolicyIn<PhantomZones>> {
         if (!run.task.detector.holds(p)) return;
         run.scores.cells.expect(run.task.detector.cell(Phantom::positionOf(t.secondary))); // for what it sets free
         if (!run.task.NANOSR) return;
-        run.scores.averageAlong(p, t.secondary, p.E * p.Q * medium.energyAbsorption(p.E) * t.step.S);
+        run.scores.averageAlong(p, t.secondary, p.E * p.Q * medium.meanAbsorption(p.E) * t.step.S);
     }
     void collided(Transport &t, Extras &extras) { // a photon below its cut-off ends as any other
         if (extras.ELX <= 0 || extras.ELX >= t.EGL) return;
