@@ -7,11 +7,6 @@ CellRange rectangleAround(const DoseLayer &layer, int i, int j, int n) {
     return {std::max(i - n, 1), std::max(j - n, 1), std::min(i + n, layer.across()), std::min(j + n, layer.up())};
 }
 
-std::string wholeSeconds(double seconds, int width) {
-    int whole = int(std::min(seconds, 99999.));
-    return width == 5 ? formatted("(I5)", whole) : formatted("(I4)", whole);
-}
-
 namespace {
 
 constexpr int black = 0, lightGrey = 7, grey = 8, blue = 9, red = 12, magenta = 13;
@@ -19,11 +14,6 @@ constexpr int cell = 8; // width of a letter
 
 std::string E8(double value) { return formatted("(1P,E8.2)", float(value)); }
 std::string mm(double value) { return formatted("(F6.1)", value); }
-std::string five(double value) { // in 5 characters, as exact as they allow
-    return value < 9.9995   ? formatted("(F5.3)", value)
-           : value < 999.95 ? formatted("(F5.1)", value)
-                            : formatted("(F5.0)", value);
-}
 std::string place(const Position &p) { return formatted("(F6.1,';',F6.1,';',F6.1)", p.X, p.Y, p.Z); }
 
 class Panel {
@@ -89,7 +79,10 @@ void Panel::head() const {
     put(black, 20, 8, "his");
     constexpr const char *kinds[] = {"pr = particle = photon", "pr = particle = electron", "pr = particle = positron",
                                      "pr = particle = proton"};
-    if (std::size_t(task.source->NP0) < std::size(kinds)) put(red, 200, 0, kinds[task.source->NP0]); // a recorded beam
+    if (task.source->decays())
+        put(red, 200, 0, "pr = decay");
+    else if (std::size_t(task.source->NP0) < std::size(kinds)) // a recorded beam may have several
+        put(red, 200, 0, kinds[task.source->NP0]);
 }
 
 void Panel::irradiation() const {
@@ -97,7 +90,10 @@ void Panel::irradiation() const {
     auto write = [&](int colour, int x, int y, const std::string &text) { put(colour, 300 + x, y, text); };
     auto radius = [&] { return formatted("(I4)", int(10 * rotation.RYZ_ROT)); };
     write(black, 10, 18, "Type of an irradiation:");
-    if (rotation.NROT < 1) return write(black, 240, 18, "Static one field 0 deg.");
+    if (rotation.NROT < 1) {
+        const double teta = task.source->teta();
+        return write(black, 240, 18, "Static one field " + (teta == 0 ? "0" : mm(teta)) + " deg.");
+    }
     if (rotation.KROT == 1) {
         write(black, 230, 18, "Rotation from         deg. up to       deg.");
         write(blue, 345, 18, mm(rotation.U1));
@@ -122,7 +118,7 @@ void Panel::irradiation() const {
         write(blue, x, 34, mm(rotation.U[k]));
         write(black, x + 16, 50, formatted("(F4.2)", rotation.P_ROT[k]));
         write(red, x + 16, 66, formatted("(F4.2)", shown.share(k)));
-        if (doses.TFD.value > 0) write(red, x + 16, 82, wholeSeconds(doses.TFD.value * shown.share(k), 4));
+        if (doses.TFD.value > 0) write(red, x + 8, 82, inFive(doses.TFDpart(k)));
     }
 }
 
@@ -131,7 +127,7 @@ void Panel::beamDetectors() const {
     if (task.beam.NBD > 0) {
         put(blue, 5, 42, "SBD(cm)=      PBD(Gy/s)=");
         put(red, 68, 42, formatted("(F5.1)", task.SDD));
-        put(red, 200, 42, five(task.D_RODET));
+        put(red, 200, 42, inFive(task.D_RODET));
     } else {
         put(red, 55, 42, "There is no Real BD.");
     }
@@ -139,7 +135,7 @@ void Panel::beamDetectors() const {
     if (task.beam.NBD > 0) {
         put(black, 5, 71, "Zo(сm) =       Po(Gy/s)=");
         put(blue, 68, 71, formatted("(F5.1)", task.beam.DIST_BD));
-        put(blue, 200, 71, five(task.D_PROG));
+        put(blue, 200, 71, inFive(task.D_PROG));
         row(87, "Do(Gy/pr)=         +-", doses.DO_BD);
     } else {
         put(red, 55, 75, "There is no Calc. BD.");
@@ -163,8 +159,8 @@ void Panel::focalDose() const {
     row(151, "D(Gy/pr)=         +-", doses.D_FD);
     put(black, 5, 168, "TFD (s) =         +-");
     if (!(doses.TFD.value > 0)) return;
-    put(red, 81, 168, wholeSeconds(doses.TFD.value, 5));
-    put(red, 169, 168, wholeSeconds(doses.TFD.error, 5));
+    put(red, 81, 168, inFive(doses.TFD.value));
+    put(red, 169, 168, inFive(doses.TFD.error));
 }
 
 void Panel::highest(int y, const char *title, int titleX, int titleEnd, const PhantomDoses::Highest *cell) const {
@@ -194,14 +190,12 @@ void Panel::rectangle(const std::optional<PickedPoint> &picked) const {
     put(blue, 205, 372, formatted("(I3)", settings.N_RECT));
     put(black, 5, 388, "h=         l=         (mm)");
     const int side = 2 * settings.N_RECT + 1;
-    put(blue, 23, 388, E8(std::min(side, plane.up()) * plane.height() / plane.up()));
-    put(blue, 111, 388, E8(std::min(side, plane.across()) * plane.width() / plane.across()));
+    int across = std::min(side, plane.across()), up = std::min(side, plane.up()); // cells, fewer at the edge
     Estimate sum; // of cells that count as if each had histories of its own
-    int cells = 1;
     const bool known = picked && settings.K_RECT;
     if (known) {
-        CellRange range = rectangleAround(plane, picked->i, picked->j, settings.N_RECT);
-        cells = range.count();
+        const CellRange range = rectangleAround(plane, picked->i, picked->j, settings.N_RECT);
+        across = range.i2 - range.i1 + 1, up = range.j2 - range.j1 + 1;
         for (int j = range.j1; j <= range.j2; ++j)
             for (int i = range.i1; i <= range.i2; ++i) {
                 auto [IX, IY, IZ] = plane.cell(i, j);
@@ -209,13 +203,16 @@ void Panel::rectangle(const std::optional<PickedPoint> &picked) const {
                 sum = {sum.value + one.value, std::hypot(sum.error, one.error)};
             }
     }
+    put(blue, 23, 388, E8(up * plane.height() / plane.up()));
+    put(blue, 111, 388, E8(across * plane.width() / plane.across()));
+    const int cells = across * up;
     const Estimate dose = sum * (doses.CF_VOX() / cells);
     const double mass = cells * task.detector.MVOX_DET() / 1000; // kg
-    row(405, "<D>(Gy/pr)=         +-", dose, blue, known);
-    row(422, "ID (J/pr) =         +-", dose * mass, blue, known);
+    row(405, "<D>(Gy/pr)=         +~", dose, blue, known);
+    row(422, "ID (J/pr) =         +~", dose * mass, blue, known);
     if (!shown.timed()) return;
-    row(439, "<DTFD>(Gy)=         +-", shown.duringTFD(dose), red);
-    row(456, "ID(TFD)(J)=         +-", shown.duringTFD(dose) * mass, red);
+    row(439, "<DTFD>(Gy)=         +~", shown.duringTFD(dose), red);
+    row(456, "ID(TFD)(J)=         +~", shown.duringTFD(dose) * mass, red);
 }
 
 void Panel::region() const {

@@ -31,8 +31,6 @@ CellRange rectangleAround(const DoseLayer &layer, int i, int j, int N_RECT);
 
 /// The cell, from 1, that holds a place on an axis with so many of them; the far end belongs to the last one.
 inline int cellAt(double place, double length, int cells) { return std::min(int(place / length * cells) + 1, cells); }
-/// A time in whole seconds, 99999 at most.
-std::string wholeSeconds(double seconds, int width);
 
 void PHAN_WRITE(const ShownDoses &shown, const DosePlane &plane, const DoseSettings &settings,
                 const std::optional<PickedPoint> &picked);

@@ -11,6 +11,12 @@ double relative(const Estimate &a, const Estimate &b) {
 
 } // namespace
 
+std::string inFive(double value) {
+    return value < 9.9995   ? formatted("(F5.3)", value)
+           : value < 999.95 ? formatted("(F5.1)", value)
+                            : formatted("(I5)", std::lround(std::min(value, 99999.)));
+}
+
 Estimate PhantomDoses::cell(int IX, int IY, int IZ) const {
     const std::size_t place = task.detector.cell(IX, IY, IZ);
     return {scores.cells.mean(place, double(NIST_D)), scores.cells.error(place, double(NIST_D))};

@@ -5,6 +5,9 @@
 #include "constants/units.h"
 #include "scoring/estimate.h"
 
+/// A number in five characters, as exact as they allow; 99999 at most.
+std::string inFive(double value);
+
 class PhantomDoses {
 public:
     PhantomDoses(const PhantomTask &task, const PhantomScores &scores)
@@ -29,9 +32,10 @@ public:
     Position centre(const Highest &cell) const; // in the detector, mm
     std::vector<Estimate> layers, centre3;      // MeV in each layer along Z, from 0, and in its nine central cells
 
-    Estimate D_FD, DO_BD;                        // in the focal cell and in the beam detector, Gy
-    std::vector<Estimate> DFOC_U;                // of the first, from each given direction
-    Estimate TFD;                                // time to the wanted focal dose, s
+    Estimate D_FD, DO_BD;         // in the focal cell and in the beam detector, Gy
+    std::vector<Estimate> DFOC_U; // of the first, from each given direction
+    Estimate TFD;                 // time to the wanted focal dose, s
+    double TFDpart(std::size_t k) const { return TFD.value * task.rotation.P_ROT[k]; } // of it from direction k
     Estimate rate(const Estimate &dose) const;   // Gy/s at a place, by the dose rate of the beam detector
     Estimate during(const Estimate &dose) const; // Gy there in the time TFD: the beam detector cancels out
 

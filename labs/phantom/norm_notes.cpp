@@ -26,6 +26,14 @@ constexpr std::array<Note, 3> notes[] = {
 
 } // namespace
 
+std::string perHistory(const PhantomSource &source, std::string text) {
+    if (!source.decays()) return text;
+    for (auto [particle, decay] : {std::pair{"частицу источника", "распад"}, {"частицу", "распад"}, {"/част", "/расп"}})
+        for (std::size_t at; (at = text.find(particle)) != text.npos;)
+            text.replace(at, std::string_view(particle).size(), decay);
+    return text;
+}
+
 void writeNorm(Log &log, const PhantomSource &source, NormNote where) {
     for (const char *line : notes[int(where)][source.decays() ? 0 : source.replays() ? 1 : 2])
         if (line) log.line(line);

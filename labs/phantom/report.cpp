@@ -142,7 +142,7 @@ void Report::detector() {
         Position p = doses.centre(doses.DMAX_DET);
         log.line("MAX доза в основном детекторе находится в точке");
         log.line(" x, y, z [mm]: ", formatted("(F6.1,';',F6.1,';',F6.1)", p.X, p.Y, p.Z));
-        log.line("MAX доза в детекторе [Гр/част] = ", shown(doses.DMAX_DET.dose));
+        log.line(perHistory(*task.source, "MAX доза в детекторе [Гр/част] = "), shown(doses.DMAX_DET.dose));
         rule(log, '-');
     }
 }

@@ -24,7 +24,7 @@ public:
 
 private:
     void estimate(const char *text, const Estimate &e) const {
-        log.write("(A,1P,E10.3,' +- ',E10.3)", text, e.value, e.error);
+        log.write("(A,1P,E10.3,' +- ',E10.3)", perHistory(*task.source, text), e.value, e.error);
     }
     void place(const Position &p) const {
         log.write("(' Координаты: X(мм)= ',F6.1,' Y(мм)= ',F6.1,' Z(мм)= ',F6.1)", p.X, p.Y, p.Z);
@@ -47,7 +47,9 @@ void Shown::irradiation() const {
     const Rotation &rotation = task.rotation;
     log.line("               Т И П  О Б Л У Ч Е Н И Я:");
     if (rotation.NROT < 1) {
-        log.line("Статическое облучение 1 направление 0 град.");
+        const double teta = task.source->teta();
+        teta == 0 ? log.line("Статическое облучение 1 направление 0 град.")
+                  : log.line("Статическое облучение 1 направление, угол к оси Z (град)=", teta);
     } else if (rotation.KROT == 1) {
         log.write("(' Вращение от U1(гр.)=',F6.1,' до U2(гр.)=',F6.1)", rotation.U1, rotation.U2);
     } else if (rotation.U.size() == 1) {
@@ -85,8 +87,9 @@ void Shown::regions() const {
     log.line("-----");
     for (std::size_t k = 0; k < doses.regions.size(); ++k) {
         const PhantomDoses::RegionDose &dose = doses.regions[k];
-        log.write("(' Область ',I2,'  Средняя доза по всей области(Гр/част)= ',1P,E10.3,' +- ',E10.3)", k + 1,
-                  dose.DAREA.value, dose.DAREA.error);
+        log.write("(' Область ',I2,A,1P,E10.3,' +- ',E10.3)", k + 1,
+                  perHistory(*task.source, "  Средняя доза по всей области(Гр/част)= "), dose.DAREA.value,
+                  dose.DAREA.error);
         estimate("      Поглощенная энергия во всей области(Дж/част)= ", dose.IDAREA);
         log.line("-----");
     }

@@ -25,8 +25,9 @@ public:
     /// one point.
     bool emit(Transport &t);
 
-    double Z0() const { return first.emitter.Z0; } // where it stands, cm
-    bool replays() const;                          // particles that an earlier run has recorded
+    double teta() const { return first.emitter.teta; } // angle of its axis to Z, degrees
+    double Z0() const { return first.emitter.Z0; }     // where it stands, cm
+    bool replays() const;                              // particles that an earlier run has recorded
     HighestEnergies highest() const;
     bool emitsElectrons() const { // or positrons
         const HighestEnergies all = highest();

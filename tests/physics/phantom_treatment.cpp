@@ -69,3 +69,43 @@ TEST(Treatment, TheCircleOfRotationShouldHoldTheWholeBody) {
     rotation.RYZ_ROT = 14;
     EXPECT_FALSE(rotation.leavesOut(run.task->phantom));
 }
+
+// 150 MeV protons, evenly over 40 x 20 mm beside the axis, through a beam detector of 50 x 50 mm. A centimetre of water
+// costs them 5.5 MeV: all doses follow by hand, and each file says them in its own way.
+TEST(Treatment, AllFilesTellOfTheSameKnownBeam) {
+    TaskText text;
+    text.grid = "4 10 5", text.zones = "4\n0\n14 100\n5\n1 5 10 -20 25 2 1 14 1\n0\n14 95\n3\n1 40", text.size = "50";
+    text.beam = "1\n0.02 410";                                   // 205 mm from the source: 0.08 Gy/s
+    text.regions = "1\n1\n0 10 2\n40 80 80 40 /\n20 20 40 40 /"; // just the beam, in the first layer
+    text.focus = "1\n2 55 30 5", text.layer = "3 1 160 10 1", text.doseFile = "1 1\nlayer";
+    text.source = "phan_ist\n6\n0\n3\n150\n0 0\n10 -20 -105\n1\n0\n40 20\n0 0", text.histories = 4000;
+    PhantomRun run(text, false);
+    run.task->NPR2_NDP = true;
+    run.report();
+    const ResultsFile report = run.file(), dose = run.file("layer");
+
+    constexpr double loss = 5.5, beam = 8, detector = 25; // MeV cm2/g, cm2
+    const double time = 2 / (0.08 * detector / beam);
+    EXPECT_NEAR(report.number({"ПРОГРАММНЫЙ", "Доза (Gy/hist) ="}) / (loss * grayPerMeV / detector), 1, 0.03);
+    EXPECT_NEAR(report.number("Доза рассчитанная (Gy/hist) =") / (loss * grayPerMeV / beam), 1, 0.06);
+    EXPECT_NEAR(report.number("Время облучения до FD с учетом ПОД (s) ="), time, 0.06 * time);
+    const double layer = report.at({"РАСПРЕДЕЛЕНИЯ ВДОЛЬ Z", "dE/dZ"}, 0, 1); // MeV
+    EXPECT_NEAR(layer, loss, 0.03 * loss);
+    EXPECT_NEAR(report.number({"ДАННЫЕ В ОБЛАСТЯХ", "[Дж/частицу]:", "        "}) / (layer * joulePerMeV), 1, 0.01);
+    EXPECT_NEAR(report.number({"ДАННЫЕ В ОБЛАСТЯХ", "(TFD) [Гр]:", "        "}), 2, 0.1);
+
+    // Of the cells of 10 x 20 mm, those from 4 to 8 cm along X and from 2 to 4 cm along Y.
+    const auto cells = dose.table("NIST ="), particles = run.file("task.rxy").table("f(x,y) (частиц/(см^2*историю))");
+    ASSERT_EQ(std::pair(cells.size(), particles.size()), std::pair(std::size_t(5), std::size_t(10)));
+    double sum = 0;
+    for (std::size_t Y = 0; Y < 5; ++Y)
+        for (std::size_t X = 0; X < 10; ++X) {
+            const bool inBeam = X >= 4 && X < 8 && Y == 1;
+            sum += cells[Y][X];
+            EXPECT_NEAR(cells[Y][X], inBeam ? layer / 4 : 0, 0.1) << X << ' ' << Y;
+            EXPECT_NEAR(particles[X][Y], inBeam ? 1 / beam : 0, 0.015) << X << ' ' << Y;
+        }
+    EXPECT_NEAR(sum, layer, 0.003);
+    for (const ResultsFile::Row &corner : run.file("task.dat").table("f(x,y)"))
+        if (corner[2] > 0.05) EXPECT_TRUE(corner[0] >= -10 && corner[0] <= 30 && corner[1] >= -30 && corner[1] <= -10);
+}

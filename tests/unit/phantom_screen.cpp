@@ -139,12 +139,10 @@ TEST(PhantomScreen, TheReliefFitsFromEverySide) {
     }
 }
 
-TEST(PhantomScreen, TimesAreWholeSeconds) {
-    EXPECT_EQ(wholeSeconds(123456.7, 5), "99999");
-    EXPECT_EQ(wholeSeconds(99999, 5), "99999");
-    EXPECT_EQ(wholeSeconds(12.9, 5), "   12");
-    for (auto [share, shown] : {std::pair{0.5, "  50"}, {0.3, "  30"}, {0.2, "  20"}})
-        EXPECT_EQ(wholeSeconds(100 * share, 4), shown);
+TEST(PhantomScreen, NumbersTakeFiveCharacters) {
+    const std::pair<double, const char *> cases[] = {{0.155, "0.155"},  {9.99951, " 10.0"}, {31.04, " 31.0"},
+                                                     {999.96, " 1000"}, {12345.6, "12346"}, {123456.7, "99999"}};
+    for (auto [value, text] : cases) EXPECT_EQ(inFive(value), text);
 }
 
 TEST(PhantomScreen, ARegionShowsOnlyItsOwnLayers) {
