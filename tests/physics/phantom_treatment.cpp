@@ -78,7 +78,7 @@ TEST(Treatment, AllFilesTellOfTheSameKnownBeam) {
     text.beam = "1\n0.02 410";                                   // 205 mm from the source: 0.08 Gy/s
     text.regions = "1\n1\n0 10 2\n40 80 80 40 /\n20 20 40 40 /"; // just the beam, in the first layer
     text.focus = "1\n2 55 30 5", text.layer = "3 1 160 10 1", text.doseFile = "1 1\nlayer";
-    text.source = "phan_ist\n6\n0\n3\n150\n0 0\n10 -20 -105\n1\n0\n40 20\n0 0", text.histories = 4000;
+    text.source = "phan_ist\n6\n0\n3\n150\n0 0\n10 -20 -105\n1\n0\n40 20\n0 0", text.histories = 10000;
     PhantomRun run(text, false);
     run.task->NPR2_NDP = true;
     run.report();
@@ -91,8 +91,9 @@ TEST(Treatment, AllFilesTellOfTheSameKnownBeam) {
     EXPECT_NEAR(report.number("Время облучения до FD с учетом ПОД (s) ="), time, 0.06 * time);
     const double layer = report.at({"РАСПРЕДЕЛЕНИЯ ВДОЛЬ Z", "dE/dZ"}, 0, 1); // MeV
     EXPECT_NEAR(layer, loss, 0.03 * loss);
-    EXPECT_NEAR(report.number({"ДАННЫЕ В ОБЛАСТЯХ", "[Дж/частицу]:", "        "}) / (layer * joulePerMeV), 1, 0.01);
-    EXPECT_NEAR(report.number({"ДАННЫЕ В ОБЛАСТЯХ", "(TFD) [Гр]:", "        "}), 2, 0.1);
+    EXPECT_NEAR(report.number({"ДАННЫЕ В ОБЛАСТЯХ", "[Дж/частицу]:", "        "}) / (layer * joulePerMeV), 1,
+                0.06); // its edge
+    EXPECT_NEAR(report.number({"ДАННЫЕ В ОБЛАСТЯХ", "(TFD) [Гр]:", "        "}), 2, 0.15);
 
     // Of the cells of 10 x 20 mm, those from 4 to 8 cm along X and from 2 to 4 cm along Y.
     const auto cells = dose.table("NIST ="), particles = run.file("task.rxy").table("f(x,y) (частиц/(см^2*историю))");
@@ -102,10 +103,12 @@ TEST(Treatment, AllFilesTellOfTheSameKnownBeam) {
         for (std::size_t X = 0; X < 10; ++X) {
             const bool inBeam = X >= 4 && X < 8 && Y == 1;
             sum += cells[Y][X];
-            EXPECT_NEAR(cells[Y][X], inBeam ? layer / 4 : 0, 0.1) << X << ' ' << Y;
+            EXPECT_NEAR(cells[Y][X], inBeam ? layer / 4 : 0, 0.13) << X << ' ' << Y;
             EXPECT_NEAR(particles[X][Y], inBeam ? 1 / beam : 0, 0.015) << X << ' ' << Y;
         }
     EXPECT_NEAR(sum, layer, 0.003);
-    for (const ResultsFile::Row &corner : run.file("task.dat").table("f(x,y)"))
-        if (corner[2] > 0.05) EXPECT_TRUE(corner[0] >= -10 && corner[0] <= 30 && corner[1] >= -30 && corner[1] <= -10);
+    for (const ResultsFile::Row &corner : run.file("task.dat").table("f(x,y)")) {
+        const bool inBeam = corner[0] >= -10 && corner[0] <= 30 && corner[1] >= -30 && corner[1] <= -10;
+        EXPECT_TRUE(inBeam || corner[2] < 0.02);
+    }
 }

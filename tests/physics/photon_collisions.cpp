@@ -134,8 +134,10 @@ TEST_F(Photons, CoefficientsAreThoseOfTheTables) {
             EXPECT_NEAR(k.SFO, SBGK(c, E, NB, PhotonQuantity::photoabsorption), 1e-5 * k.ST) << E;
             EXPECT_NEAR(k.SKOMP, SBGK(c, E, NB, PhotonQuantity::compton), 1e-5 * k.ST) << E;
             EXPECT_NEAR(k.SPAIR, SBGK(c, E, NB, PhotonQuantity::pair), 1e-5 * k.ST) << E;
+            if (E > matter().EMAX) continue;
+            // Published coefficients share out the energy nearly as the collisions here; in lead X-rays differ.
             double absorption = SBGK(c, E, NB, PhotonQuantity::energyAbsorption);
-            EXPECT_NEAR(matter()[NB].energyAbsorption(E), absorption, 1e-5 * absorption) << E;
+            EXPECT_NEAR(matter()[NB].meanAbsorption(E) / absorption, 1, NB == lead ? 0.2 : 0.03) << NB << ": " << E;
         }
     }
     EXPECT_NEAR(SBG(1, matter()[water]).ST, 0.0707, 0.0007); // published
