@@ -124,6 +124,8 @@ void CHOO_FN_ZMAX(BfTask &task, Log &log) {
         log.line("LZ=" + std::to_string(task.LZ) + "; DSP" + std::to_string(s + 1) + "_CH = ", substance.DSP);
     }
     log.line("DZ1,DZ2:", first.DZ, one ? 0 : second.DZ);
+    const ZoneGrid grid = zonesTo(task, {task.thickness(), task.DSP_SUM(), task.LZ - 1});
+    log.line("ZG:", std::span(grid.ZG).subspan(1, 3));
 }
 
 void CHOO_FN_NSL(BfTask &task, Log &log) {

@@ -45,8 +45,8 @@ void FN_WRT(const Bf &lab, Parameter parameter) {
         break;
     case Parameter::freePath: {
         const char *energy = source.num_ist_e == BeamSource::mono       ? "ДСП(Eo), см = "
-                             : source.num_ist_e == BeamSource::xrayTube ? "ДСП(Eэф),см = "
-                                                                        : "ДСП(Eср),см = ";
+                             : source.num_ist_e == BeamSource::xrayTube ? "ДСП(Umax),см = "
+                                                                        : "ДСП(Emax),см = ";
         if (one)
             line(530, 719, 1)(energy, first.L0PH);
         else
@@ -72,11 +72,11 @@ void FN_WRT(const Bf &lab, Parameter parameter) {
         break;
     case Parameter::accuracy: line(150, 300, 4, 5)(15, "ТОЧНОСТЬ, % = ")(label, fixedText(task.TOCHN, 1)); break;
     case Parameter::progress: {
-        const BfResult &now = lab.results[lab.KSL - 1];
-        line(165, 308, 6)(15, "СЛОЙ: ")(value, std::to_string(lab.KSL));
-        if (!one) line(165, 308, 7)(heading, now.depth.substance == 0 ? "1-е вещество" : "2-е вещество");
-        line(165, 308, 8)("ДСП: ", now.depth.DSP);
-        line(165, 308, 9)("см: ", now.depth.Z);
+        const BfResult &now = lab.results[lab.running];
+        line(165, 300, 6)(15, "СЛОЙ: ")(value, std::to_string(lab.running + 1));
+        if (!one) line(165, 300, 7)(heading, now.depth.substance == 0 ? "1-е вещество" : "2-е вещество");
+        line(165, 300, 8)("ДСП: ", now.depth.DSP);
+        line(165, 300, 9)("см: ", now.depth.Z);
         break;
     }
     }

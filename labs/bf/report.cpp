@@ -2,6 +2,7 @@
 #include "constants/units.h"
 #include "labs/shared/source_report.h"
 #include "labs/shared/substances.h"
+#include "scoring/air.h"
 #include <cmath>
 #include <numbers>
 
@@ -56,8 +57,8 @@ void reportFactors(const BfTask &task, std::span<const BfResult> done, std::int6
 }
 
 // ---- what could not be calculated
-static double detectorMass(const BfTask &task) { // kg
-    return std::numbers::pi * task.Rmax * task.Rmax * airLayer(task.source.E0) * 0.001;
+static double detectorMass(const BfTask &task) { // kg, of a centimetre of air
+    return std::numbers::pi * task.Rdet * task.Rdet * airDensity * 0.001;
 }
 
 static void resultsSoFar(const BfTask &task, std::span<const BfResult> done, bool noData, Log &log) {

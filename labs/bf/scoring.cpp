@@ -5,7 +5,7 @@
 
 std::array<double, 3> crossing(double E, double Q, double cosine, double TAIR) {
     double N = Q / cosine;
-    return {N, E * N, Q * leftInAir(Particle::photon, E, TAIR / cosine)};
+    return {N, E * N, Q * leftInAir(Particle::photon, E, TAIR / cosine) * airDensity / TAIR};
 }
 
 void BfResult::update(const BfQuantities &now) {
@@ -16,8 +16,8 @@ void BfResult::update(const BfQuantities &now) {
             B[i] = {};
             continue;
         }
-        double factor = (s.value + u.value) / u.value;
-        B[i] = {factor, std::hypot(std::hypot(u.error, s.error) / u.value, factor * u.error / u.value)};
+        double ratio = s.value / u.value;
+        B[i] = {1 + ratio, std::hypot(s.error, ratio * u.error) / u.value};
     }
 }
 

@@ -6,7 +6,7 @@
 #include "scoring/estimate.h"
 #include <span>
 
-/// Photons, their energy (MeV), and the energy that they leave in a thin layer of air (MeV): each per source photon,
+/// Photons, their energy (MeV), and the energy that they leave in a centimetre of air (MeV): each per source photon,
 /// through a plane, and over the cosine to it.
 using BfQuantities = std::array<Estimate, 3>;
 
@@ -23,7 +23,7 @@ struct BfResult {
 
 /// What a photon adds to the three quantities where it crosses a plane with this cosine.
 std::array<double, 3> crossing(double E, double Q, double cosine, double TAIR);
-/// Thickness of the air layer, g/cm2: thinner for slow photons, which must not end in it.
+/// Thickness of the air layer that is calculated, g/cm2: thinner for slow photons, which must not end in it.
 inline double airLayer(double E0) { return E0 < 0.1 ? 0.000129 : 0.00129; }
 
 /// How many of the three factors have reached the accuracy at all these depths. Deep ones need many histories before

@@ -1,40 +1,29 @@
 #include "labs/bf/steps.h"
+#include "physics/photon_coefficients.h"
 #include "scoring/planes.h"
 #include <cmath>
+#include <limits>
 
 namespace {
 
-/// Photons that matter little for what comes through play roulette; those that matter much are split and fly further.
+/// Photons that are too light for their place play roulette, those that are too heavy are split, and well forward ones
+/// fly further.
 struct BfPhoton : RunStep<BfHistories, PhotonPolicy> {
     using RunStep::RunStep;
-    static constexpr double PROUL = 0.5; // chance to live on
-    static constexpr double T0_DSP = 3;  // mean free paths from which on weights are used
-    static constexpr double WZMIN = 0.2; // only well forward photons are split or fly further
-    static constexpr double light = 0.3; // share of the usual weight at its depth: heavier photons never play
-    static constexpr double behind = 2;  // mean free paths that must still lie before them
+    static constexpr double light = 0.3, heavy = 3; // shares of the usual weight that are left alone between these
+    static constexpr double PROUL = 0.05;           // least chance to live on
+    static constexpr double WZMIN = 0.2;            // least cosine of photons that fly further
+    static constexpr double behind = 2;             // mean free paths that must still lie before them
 
-    bool ends(Transport &t) {
-        Particle &p = t.particle;
-        if (p.E < t.EGL || (p.Q < t.QMIN && !playRoulette(p, PROUL, t.random))) return true;
-        if (run.DBAR_DSP <= T0_DSP) return false;
-        const double ZD = run.placeOf(p).ZD, usual = std::exp((stretched() - 1) * ZD);
-        const double chances = (ZD / run.DBAR_DSP + 1) * p.WZ * run.importance(p);
-        return chances < 0.5 && p.Q < light * usual && !playRoulette(p, PROUL, t.random);
-    }
     int beforeFlight(Transport &t, const Medium &) {
-        const Particle &p = t.particle;
-        auto [ZD, ZB] = run.placeOf(p);
-        if (run.importance(p) <= 0.2 || p.WZ <= WZMIN || ZD <= T0_DSP || ZB <= behind) return 0;
-        int copies = int(ZD / T0_DSP * run.importance(p) * p.WZ / std::max(1., p.A1)); // fewer at each generation
-        split(t, std::min(copies, run.task.MDG_MAX));
+        const double share = t.particle.Q / run.usualWeight(t);
+        if (share < light) return playRoulette(t.particle, std::max(PROUL, share), t.random) ? 0 : finished;
+        if (share > heavy) split(t, int(std::min<double>(share, run.task.MDG_MAX)));
         return 0;
     }
     double stretch(const Transport &t) const {
-        bool flies = run.DBAR_DSP > T0_DSP && t.particle.WZ > WZMIN && run.placeOf(t.particle).ZB > behind;
-        return flies ? stretched() : 1;
+        return t.particle.WZ > WZMIN && run.ahead(t.particle) > behind ? run.stretched(t) : 1;
     }
-    /// The share of its coefficient with which a photon flies further.
-    double stretched() const { return std::sqrt(T0_DSP / run.DBAR_DSP); }
     bool averages(Transport &t) {
         return t.photon.SFO > 0.1 * t.photon.ST && t.particle.WZ > 0 && t.stores.SN.free() > 0;
     }
@@ -56,7 +45,7 @@ BfHistories::BfHistories(const BfTask &task, std::span<const BfResult> depths, T
     : HistoryLab{this->grid}
     , task(task)
     , grid(zonesTo(task, depths.back().depth))
-    , DBAR_DSP(depths.back().depth.DSP + (task.NTGEOM == BfTask::semiInfinite ? 1 : 0))
+    , DBAR_DSP(depths.back().depth.DSP)
     , TAIR(airLayer(task.source.E0))
     , tally(3 * depths.size()) {
     for (const BfResult &at : depths) planes.push_back(at.depth.Z);
@@ -86,10 +75,35 @@ void BfHistories::report(Transport &t, Fault fault) {
     logFault(t, {"* Сбой FN_PHT * ФОТОНЫ * NIST=", "* Сбой FN_ELP * ЭЛЕКТРОНЫ * NIST=", nullptr, 5}, fault);
 }
 
-BfHistories::Place BfHistories::placeOf(const Particle &p) const {
-    double first = task.substances[0].STR, second = task.substances[1].STR;
-    double ZD = task.path(p.Z, first, second);
-    return {ZD, task.path(grid.length(), first, second) - ZD};
+double BfHistories::ahead(const Particle &p) const {
+    return DBAR_DSP - task.path(p.Z, task.substances[0].STR, task.substances[1].STR);
+}
+
+double BfHistories::stretched(const Transport &t) const {
+    return std::min(1., (drawable(t) ? 1.7 : 0.8) / std::sqrt(DBAR_DSP));
+}
+
+double BfHistories::usualWeight(const Transport &t) const {
+    const Particle &p = t.particle;
+    const auto &[first, second] = task.substances;
+    auto coefficient = [&](const BfSubstance &substance) {
+        const Medium &medium = t.matter[substance.NV];
+        return SBG(p.E, medium).ST * medium.RO;
+    };
+    const double first1 = coefficient(first), second1 = grid.LZ == 2 ? coefficient(second) : 0;
+    const double here = task.path(p.Z, first1, second1);
+    // Behind x mean free paths exp(-x) (1 + x) is left, roughly, and an oblique photon has a longer way.
+    auto towards = [&](double Z, double cosine) {
+        const double depth = task.path(Z, first.STR, second.STR);
+        const double way = std::abs(task.path(Z, first1, second1) - here);
+        return std::exp(way * (1.3 - 0.3 * cosine) - depth) * (1 + depth) / (1 + way);
+    };
+    if (task.NTGEOM == BfTask::barrier) return towards(planes[0], p.WZ);
+    const auto next = std::ranges::upper_bound(planes, p.Z);
+    double least = std::numeric_limits<double>::infinity();
+    if (next != planes.end()) least = towards(*next, p.WZ);
+    if (next != planes.begin()) least = std::min(least, towards(next[-1], -p.WZ));
+    return least;
 }
 
 bool BfHistories::nearPlane(const Particle &p) const {

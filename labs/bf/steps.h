@@ -18,7 +18,7 @@ public:
 
     const BfTask &task; // accuracy and splitting may change while it runs
     ZoneGrid grid;
-    double DBAR_DSP; // thickness that the photons have to cross, mean free paths
+    double DBAR_DSP; // way to the last depth, mean free paths
     double WNS = 0;  // sum of the source photons' weights
     double PER = 0;  // energy that left through the side, MeV times weight
 
@@ -33,14 +33,16 @@ public:
     void discard(Transport &) { tally.discard(); }
 
     // --- what the steps call
-    /// How deep a photon is, and how much of the barrier is still before it, in mean free paths of the source energy.
-    struct Place {
-        double ZD, ZB;
-    };
-    Place placeOf(const Particle &p) const;
+    /// Mean free paths of the source's photons from here to the last depth; below 0 behind it.
+    double ahead(const Particle &p) const;
+    /// The share of their coefficient with which photons fly further. Those that may be drawn collide more often, so
+    /// that there is something to see.
+    double stretched(const Transport &t) const;
+    /// The weight with which a photon of this place, energy and direction would bring as much to the next depth as all
+    /// that come there.
+    double usualWeight(const Transport &t) const;
     /// Within half a mean free path of a depth where photons count.
     bool nearPlane(const Particle &p) const;
-    double importance(const Particle &p) const { return p.E / source.E; }
     void flown(Transport &t, const Medium &);
     void left(const Transport &t) {
         if (t.particle.NZ == -3) PER += t.particle.E * t.particle.Q;

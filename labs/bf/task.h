@@ -45,6 +45,9 @@ struct BfTask {
     }
 };
 
+/// Radius from which on a barrier or a medium loses hardly a photon through its side, cm.
+double wideRadius(const BfTask &task);
+
 /// Mean free paths of the source's photons in the task's substances, and the thicknesses that are offered first.
 void presetSubstances(BfTask &task, const Matter &matter);
 
@@ -55,5 +58,6 @@ struct BfDepth {
 };
 std::vector<BfDepth> depthsOf(const BfTask &task);
 
-/// The barrier that ends at this depth; in the semi-infinite medium everything to a mean free path behind the last one.
+/// The barrier that ends at this depth; in the semi-infinite medium everything to three mean free paths
+/// behind the last one, from where hardly a photon returns.
 ZoneGrid zonesTo(const BfTask &task, const BfDepth &depth);

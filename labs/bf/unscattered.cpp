@@ -22,6 +22,7 @@ Unscattered unscatteredAt(const BfDepth &depth, const BfTask &task, const Matter
         const Medium &medium = matter[task.substances[std::size_t(substance)].NV];
         return SBG(E, medium).ST * medium.RO;
     };
+    const std::int64_t patience = 400'000'000 / std::ssize(barrier ? std::vector{depth} : depthsOf(task)); // photons
     std::array<double, 3> sums{}, squares{};
     for (std::int64_t n = NBATCH;; n += NBATCH) {
         for (int i = 0; i < NBATCH; ++i) {
@@ -32,7 +33,8 @@ Unscattered unscatteredAt(const BfDepth &depth, const BfTask &task, const Matter
             auto values = crossing(p.E, p.Q * std::exp(-way), p.WZ, TAIR);
             for (std::size_t q = 0; q < 3; ++q) sums[q] += values[q], squares[q] += values[q] * values[q];
         }
-        const double wanted = barrier ? 0.2 * task.TOCHN : std::max(0.5, 0.2 * task.TOCHN); // %; it may have changed
+        // Five times better than the factors (whose accuracy may have changed), or twice where that takes minutes.
+        const double wanted = (n < patience ? 0.2 : 0.5) * task.TOCHN; // %
         Unscattered result;
         bool exact = true;
         for (std::size_t q = 0; q < 3; ++q) {

@@ -101,7 +101,9 @@ void drawBarrier(Bf &lab, const BfDepth &depth, Detector detector) {
         }
     }
     const Corners &box = pane.frames.projection;
+    const bool dark = !small && share <= 0.99, inside = half > 20 * pixel; // of a smaller one it stands above
     ui::setFont(font::heading);
-    COLTEXTG(ink, box.x1 + int(near / pixel) + 4, (box.y1 + box.y2) / 2 - 20, "D");
+    COLTEXTG(dark && inside ? 15 : ink, box.x1 + int(near / pixel) + 4,
+             (box.y1 + box.y2) / 2 - 20 - (inside ? 0 : int(half / pixel)), "D");
     ui::setFont(font::text);
 }

@@ -1,10 +1,15 @@
 // uses: lab_bf pencil_beam
 // The physics of the BF lab without its window.
+#include "labs/bf/report.h"
 #include "labs/bf/results.h"
 #include "labs/bf/steps.h"
 #include "labs/bf/unscattered.h"
+#include "physics/photon_coefficients.h"
 #include "platform/files/log.h"
+#include "scoring/air.h"
 #include "tests/pencil_beam.h"
+#include "tests/results_file.h"
+#include "tests/scratch.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -24,7 +29,7 @@ BfTask taskOf(int NTGEOM, double E0, std::vector<BfSubstance> substances) {
         substance.DSP = substances[s].DSP, substance.NSL = substances[s].NSL;
         substance.DZ = substance.DSP * substance.L0PH;
     }
-    task.Rmax = task.Rdet = 10 * task.thickness();
+    task.Rmax = task.Rdet = wideRadius(task);
     return task;
 }
 BfSubstance layers(int NV, double DSP, int NSL) { return {.NV = NV, .DSP = DSP, .NSL = NSL}; }
@@ -53,16 +58,95 @@ void expectFactor(const BfResult &result, Quantity quantity, double B) {
     EXPECT_NEAR(result.B[quantity].value / B, 1, 0.03) << "at " << result.depth.DSP << " mean free paths";
 }
 
+ResultsFile reported(const BfTask &task, std::span<const BfResult> results) {
+    ScratchFolder scratch;
+    Log log;
+    log.open(scratch.path / "fn_res.txt");
+    reportFactors(task, results, 0, log);
+    log.close();
+    return ResultsFile(scratch.path / "fn_res.txt");
+}
+
 } // namespace
 
-TEST(Buildup, AluminiumBarrier) {
-    auto results = calculate(taskOf(BfTask::barrier, 1, {layers(aluminium, 4, 2)}), 300000);
-    ASSERT_EQ(results.size(), 2u);
-    EXPECT_NEAR(results[0].unscattered[byNumber].value, 0.13534, 1e-5);
-    EXPECT_NEAR(results[1].unscattered[byNumber].value, 0.018316, 1e-6);
-    EXPECT_EQ(results[1].unscattered[byEnergy].error, 0);
-    expectFactor(results[0], byEnergy, 2.53), expectFactor(results[0], byDose, 2.57);
-    expectFactor(results[1], byEnergy, 4.33), expectFactor(results[1], byDose, 4.41);
+TEST(Buildup, TheResultsFileHoldsTheKnownFactorsOfAnAluminiumBarrier) {
+    const BfTask task = taskOf(BfTask::barrier, 1, {layers(aluminium, 4, 2)});
+    const ResultsFile file = reported(task, calculate(task, 300000));
+    const auto unscattered = file.table("Нерассеянное"), scattered = file.table("Рассеянное"),
+               factors = file.table("Факторы накопления");
+    ASSERT_EQ(factors.size(), 2u);
+    const struct { double DSP, Bn, Be, Bd; } known[] = {{2, 4.52, 2.53, 2.57}, {4, 9.3, 4.33, 4.41}};
+    const double Eo = 1, inAir = MUEN_AIR(Eo) * airDensity * Eo; // MeV in a centimetre
+    for (std::size_t k = 0; k < 2; ++k) {
+        SCOPED_TRACE(known[k].DSP);
+        EXPECT_NEAR(factors[k][0], known[k].DSP, 1e-3);
+        EXPECT_NEAR(unscattered[k][0], known[k].DSP * task.substances[0].L0PH, 0.01); // cm
+        EXPECT_NEAR(unscattered[k][1], std::exp(-known[k].DSP), 4e-4 * std::exp(-known[k].DSP));
+        EXPECT_NEAR(unscattered[k][5] / unscattered[k][1], inAir, 1e-3 * inAir);
+        EXPECT_EQ(unscattered[k][4], 0) << "error of what is known exactly";
+        const double B[] = {known[k].Bn, known[k].Be, known[k].Bd};
+        for (std::size_t q = 0; q < 3; ++q) {
+            const std::size_t value = 1 + 2 * q, error = value + 1;
+            EXPECT_NEAR(factors[k][value], B[q], 0.02 * B[q]);
+            EXPECT_NEAR(factors[k][value], 1 + scattered[k][value] / unscattered[k][value], 2e-3 * B[q]);
+            EXPECT_NEAR(factors[k][error], scattered[k][error] / unscattered[k][value], 2e-3 * factors[k][error]);
+        }
+    }
+}
+
+// Their energy is that in a centimetre of air, whatever layer is calculated.
+TEST(Buildup, SlowPhotonsLeaveAsMuchInAirAsFastOnes) {
+    auto left = [](double E) { return crossing(E, 1, 1, airLayer(E))[byDose] / (E * MUEN_AIR(E)); };
+    EXPECT_NEAR(left(0.0999) / left(0.1001), 1, 0.001);
+}
+
+// A detector in the medium does not feel where the last one stands: the medium goes on behind it and beside it.
+TEST(Buildup, DepthsOfAMediumDoNotDependOnEachOther) {
+    auto at2 = [](double last) {
+        auto results = calculate(taskOf(BfTask::semiInfinite, 0.1, {layers(water, last, int(last / 2))}), 200000);
+        return std::pair{results[0].B[byDose].value, results[1].B[byDose].value};
+    };
+    const auto [surface, last] = at2(2);
+    const auto [same, inside] = at2(6);
+    EXPECT_NEAR(last, 8.07, 0.02 * 8.07);
+    EXPECT_NEAR(inside / last, 1, 0.025);
+    EXPECT_NEAR(same / surface, 1, 0.02);
+    auto thin = calculate(taskOf(BfTask::semiInfinite, 0.1, {layers(water, 0.1, 1)}), 200000);
+    EXPECT_NEAR(thin[0].B[byDose].value / surface, 1, 0.02) << "what comes back to the surface";
+}
+
+// Of a spectrum it is sampled, and must not spoil the factors. The sum over the spectrum's intervals is the second way.
+TEST(Buildup, UnscatteredRadiationIsClearlyBetterKnownThanAsked) {
+    BfTask task = taskOf(BfTask::barrier, 6, {layers(lead, 4, 1)});
+    Log log;
+    task.source.num_ist_e = BeamSource::bremsstrahlung;
+    loadSpectrum(task.source, "install/BF", log);
+    const Medium &medium = matter()[lead];
+    const Distribution &spectrum = task.source.spectrum;
+    const double depth = task.thickness();
+    double N = 0, parts = 200;
+    for (std::size_t i = 0; i < spectrum.density.size(); ++i)
+        for (double part = 0.5; part < parts; ++part) {
+            const double width = spectrum.x[i + 1] - spectrum.x[i], E = spectrum.x[i] + width * part / parts;
+            N += spectrum.density[i] * width / parts * std::exp(-SBG(E, medium).ST * medium.RO * depth);
+        }
+    for (double TOCHN : {15., 2., 0.5}) {
+        task.TOCHN = TOCHN;
+        Random random;
+        auto found = unscatteredAt(depthsOf(task)[0], task, matter(), random, log, [](auto) { return true; });
+        for (const Estimate &value : found.values) EXPECT_LT(100 * value.error / value.value, 0.2 * TOCHN);
+        EXPECT_NEAR(found.values[byNumber].value, N, 4 * found.values[byNumber].error) << TOCHN;
+    }
+}
+
+// Weights keep up with the depth: four times the histories halve the errors where a photon in 10^16 comes through.
+TEST(Buildup, DeepFactorsGetBetterWithMoreHistories) {
+    const BfTask task = taskOf(BfTask::barrier, 1, {layers(water, 40, 1)});
+    const BfResult few = calculate(task, 20000)[0], many = calculate(task, 80000)[0];
+    for (std::size_t q : {byNumber, byEnergy, byDose}) {
+        EXPECT_LT(many.error(Quantity(q)), 6) << q;
+        EXPECT_NEAR(few.B[q].error / many.B[q].error, 2, 0.8) << q;
+    }
 }
 
 // Exposure buildup of a plane source in an infinite medium of water.
@@ -70,8 +154,8 @@ TEST(Buildup, SemiInfiniteWater) {
     auto results = calculate(taskOf(BfTask::semiInfinite, 1, {layers(water, 4, 4)}), 300000);
     ASSERT_EQ(results.size(), 5u); // the first plane lies near the surface
     expectFactor(results[1], byDose, 2.12);
-    expectFactor(results[2], byDose, 3.23);
-    expectFactor(results[4], byDose, 5.75);
+    expectFactor(results[2], byDose, 3.24);
+    expectFactor(results[4], byDose, 5.89);
 }
 
 // Splitting, roulette and stretched paths change errors, never means; neither does the cut of a barrier into layers.
