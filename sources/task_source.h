@@ -22,6 +22,7 @@ public:
     /// misses the target has left it (NZ < 0).
     bool ISTIST(Transport &t);
     HighestEnergies highest() const;
+    double Q0() const { return emitter.Q0; } // start weight of all its particles
 
 private:
     void readCommon(CheckedRecords &block, const std::filesystem::path &radionuclideBase);

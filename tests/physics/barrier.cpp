@@ -135,14 +135,14 @@ TEST(Barrier, may_stand_away_from_its_source) {
     EXPECT_EQ(c().escaped(S::front, S::photons), c.t.NIST);
 }
 
-// Published dose rates of 1 Bq at 1 m; the report tells them, however wide the energy intervals are.
+// Published dose rates of 1 Bq at 1 m; the report tells them, whatever energy intervals and start weight are given.
 TEST(Barrier, knows_gamma_constants) {
     const struct {
         const char *nuclide;
         double constant; // aGy m2/(s Bq)
     } sources[] = {{"Co-60", 84.8}, {"Cs-137", 21.0}, {"Mn-54", 30.6}, {"Tl-201", 3.0}};
     for (auto &source : sources) {
-        Records records{.zones = "1 1\n1\n9\n14", .kind = "ist_rad", .energies = "0 0", .start = "0 0 0\n1\n0"};
+        Records records{.zones = "1 1\n1\n9\n14", .kind = "ist_rad", .energies = "0 0", .start = "0 0 0\n0.5\n0"};
         records.slots = "1\n1\n-1\n0 0 0\n1 2 /\n0 0 0\n0 90 /\n0 9 /\n0 1000 /";
         records.more = std::string("1 1 0 0 0 0\n0\n0\n0\n1\n") + source.nuclide + "\n1";
         TaskRun run(records);
