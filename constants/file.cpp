@@ -102,7 +102,7 @@ const char *fault(const Constants &c) {
 } // namespace
 
 void writeConstants(const Constants &c, const std::filesystem::path &path) {
-    OutputFile out(path, OutputFile::Mode::whole);
+    OutputFile out(path, OutputFile::Mode::beside);
     inFileOrder(c, true, [&](std::span<const std::byte> bytes) { out.write(bytes); });
     out.close();
 }

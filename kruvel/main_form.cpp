@@ -173,7 +173,7 @@ void TForm1::SaveAss_(const Experiment &experiment) {
     try {
         QFile old(name);
         if (!first && !old.open(QIODevice::ReadOnly)) throw LabStop("File not found");
-        OutputFile report(name.toStdString(), OutputFile::Mode::whole);
+        OutputFile report(name.toStdString(), OutputFile::Mode::beside);
         if (!first) report.write(old.readAll().toStdString());
         report.write(to1251(reportBlock(experiment, SaveCount).toStdString()));
         report.close();

@@ -34,6 +34,12 @@ Frame::Frame(const std::vector<MenuItem> &menus) {
         if (canvas()) canvas()->refresh();
     });
 
+    this->menus.setSingleShot(true);
+    this->menus.setInterval(300); // a command that takes longer greys the menus until it ends
+    connect(&this->menus, &QTimer::timeout, this, &Frame::greyMenus);
+    leaving.setInterval(10);
+    connect(&leaving, &QTimer::timeout, this, &Frame::leave);
+
     QHash<QString, QMenu *> known; // by path: "&DEMO", "&DEMO/Change:"
     for (const MenuItem &m : menus) {
         QMenu *&top = known[m.menu];
@@ -59,7 +65,7 @@ Frame::Frame(const std::vector<MenuItem> &menus) {
             if (now)
                 guarded(run);
             else
-                dispatch(run);
+                dispatch(run, true);
         });
         if (!m.immediate) slow.push_back(item);
     }
@@ -79,6 +85,12 @@ void Frame::runJobs() {
         job();
         lock.lock();
     }
+}
+
+void Frame::greyMenus() {
+    std::lock_guard lock(hub.m);
+    const bool free = !hub.busy || hub.asks;
+    for (QAction *item : slow) item->setEnabled(free);
 }
 } // namespace inside
 

@@ -25,7 +25,7 @@ void clearKeys() {
 
 void onClick(std::function<void(Click)> handler) {
     std::lock_guard lock(hub.m);
-    hub.clickHandler = std::move(handler);
+    hub.clickHandler = std::move(handler), ++hub.handlers;
     hub.clicks.clear();
     hub.passing = false;
 }

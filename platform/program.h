@@ -52,6 +52,10 @@ void passPause(bool on); // a pause does not hold the labs meanwhile: they serve
 void sleepMs(int ms); // less when the lab is stopped
 void checkpoint();    // once a history and in every long loop: without it neither Pause nor closing works
 
+/// When the user closes the program, `ready` is asked again and again, in the window thread, and all goes on until it
+/// says true: so a lab can end as after a Stop, with its results. But where nothing is written for 3 s, it is not
+/// waited for.
+void beforeEnd(std::function<bool()> ready);
 /// Ends the program from any thread; a text goes to the error output and makes the exit code 1.
 [[noreturn]] void stopProgram(const std::string &text = "");
 /// `flush` runs when the program ends, also when it ends by force because a thread hangs. For logs and results.

@@ -10,9 +10,12 @@ template <class Histories, class Report>
 void wholeRun(Histories &run, Transport &t, Report report, const int (&dumped)[2]) {
     RunTimes times(t.log);
     std::optional<LabStop> trouble = runHistories(run, t);
+    const Log::Together inOneGo(t.log);
     t.log.line("==================================== E X I T =================================");
-    t.log.line("===================== Р Е З У Л Ь Т А Т Ы  Р А С Ч Е Т А =====================");
-    report();
+    if (t.NIST > 0) {
+        t.log.line("===================== Р Е З У Л Ь Т А Т Ы  Р А С Ч Е Т А =====================");
+        report();
+    }
     times.stop();
     dumpStore(t.log, "  Основной накопитель:", t.stores.SN, dumped[0]);
     dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, dumped[1]);

@@ -32,8 +32,9 @@ void RunFrame::start(Member next, Body body) {
     const auto patience = Clock::now() + std::chrono::seconds(5); // for a lab that still writes its last results
     while (current != Member::none && (over || wanted() == stopping) && Clock::now() < patience) ui::sleepMs(10);
     if (Member now = current; now != Member::none) {
-        // A lab that has a Change to meet is not "running" for its own Start.
-        ui::messageBox(refusal(texts, wanted() < 0 ? Member::none : now), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
+        // A lab that has a Change to meet is not "running" for its own Start; BF meets its Changes while it runs.
+        const bool changes = wanted() < 0 && now != Member::BF;
+        ui::messageBox(refusal(texts, changes ? Member::none : now), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
         logLine(w.log, texts.refused);
         if (texts.refusedWords) w.log.line(texts.refusedWords, texts.ARG_1, THREAD_1, THREAD_1);
         return;
@@ -78,6 +79,15 @@ void RunFrame::ask(Member lab, int code) {
     ui::wake();
 }
 
+bool RunFrame::leaves() {
+    const Member lab = current;
+    if (lab == Member::CONST || (lab != Member::none && textsOf(lab).after == MemberTexts::nothing)) return true;
+    leave = true;
+    stop(lab);
+    ui::wake();
+    return !alive;
+}
+
 void RunFrame::changed() {
     std::lock_guard lock(mutex);
     if (request != stopping) request = next;
@@ -112,7 +122,11 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
     w.log.line(texts.entered);
     bool begun = false;
     reporting(texts, [&] {
-        if (texts.log) w.log.open(w.paths.*texts.folder / texts.log);
+        if (texts.log) {
+            const std::filesystem::path file = w.paths.*texts.folder / texts.log;
+            texts.results ? w.log.prepare(file) : w.log.open(file);
+        }
+        ui::clearKeys(); // what was typed before is no answer
         begun = true;
         body(w);
     });

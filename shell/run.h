@@ -53,6 +53,10 @@ public:
     void changed();           // the parameter is asked, the lab goes on; a request that came meanwhile stays
     void pause(int ms) const; // for a text that is to be read; a Stop ends it like any wait for the user
 
+    /// The program is being closed: what runs ends as after a Stop, and nobody is asked any longer. True when nothing
+    /// is left that has results to write.
+    bool leaves();
+
     Member running() const { return current; }
     /// A button has been served after the run: where it leaves the status line empty, the last question stands again.
     void askAgain() const;

@@ -59,6 +59,7 @@ void MAIN__(Workstation &w) {
         w.log.line("ORVANT_PODG) ОШИБКА открытия orvant_path.dat!");
         giveUp("  ERROR! No file orvant_path.dat ", "  orvant_path.dat ");
     }
+    ui::beforeEnd([&w] { return w.run.leaves(); });
     SET_FONT(w.log);
     SET_PAL(w.window);
     ui::messageBox(welcome, "ПОРЯДОК  РАБОТЫ  C  ORVANT");

@@ -1,6 +1,7 @@
 // One run of the CONST lab.
 #pragma once
 #include "labs/constants/view.h"
+#include "platform/files/paths.h"
 #include "shell/workstation.h"
 
 struct ConstLab {
@@ -15,9 +16,10 @@ struct ConstLab {
     std::string routine(const char *questions) const {
         return std::string(old ? "CONST_OLD_" : "CONST_NEW_") + questions + ")";
     }
-    /// name.fdc in FDC, name.frc in FRC, name.fce in FCE.
+    /// name.fdc in FDC, name.frc in FRC, name.fce in FCE; one that is there in any case of letters.
     std::filesystem::path path(const std::string &kind) const {
-        return w.paths.const_path / (kind == "fdc" ? "FDC" : kind == "frc" ? "FRC" : "FCE") / (name + "." + kind);
+        const char *folder = kind == "fdc" ? "FDC" : kind == "frc" ? "FRC" : "FCE";
+        return onDisk(w.paths.const_path / folder / (name + "." + kind));
     }
 };
 

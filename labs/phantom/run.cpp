@@ -99,12 +99,12 @@ void prepare(PhantomLab &lab, Workstation &w) {
 
 /// Where the results are, above the question that follows: it stays, also after a Stop.
 void tellFiles(const PhantomLab &lab, Workstation &w, const std::string &unwritten) {
-    const std::string place = w.log.sound()
+    const std::string place = w.log.written()
                                   ? "Results in a file: ...\\PHANTOM\\" + lab.file.RES_FILE.filename().string()
                                   : lab.file.whereResultsAre();
     const int x = lab.view.pane.frames.outer.x1, y = lab.view.pane.frames.outer.y2 + 8;
     ui::setFont(font::small);
-    COLTEXTG(w.log.sound() ? 9 : 12, x, y, place);
+    COLTEXTG(w.log.written() ? 9 : 12, x, y, place);
     const bool full = lab.task.recorder && lab.task.recorder->ends();
     COLTEXTG(12, x + 8 * int(characters(place) + 3), y,
              unwritten.empty() && full ? "Файл источника заполнен, поэтому счёт закончен" : unwritten);

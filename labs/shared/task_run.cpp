@@ -80,7 +80,7 @@ bool TaskRun::open() {
 bool TaskRun::openResults() {
     const std::filesystem::path before = w.log.path();
     try {
-        w.log.replace(RES_FILE);
+        lab.results ? w.log.replace(RES_FILE) : w.log.prepare(RES_FILE);
         return true;
     } catch (const LabStop &stop) {
         w.log.append(before);
@@ -93,7 +93,10 @@ std::string TaskRun::whereResultsAre() const {
     std::string file = RES_FILE.string();
     const std::size_t length = characters(file);
     if (length > room) file = "..." + part(file, length - room + 3, room);
-    return (w.log.sound() ? "Результаты в файле: " : "Результаты НЕ записаны: ") + file;
+    return (w.log.written() ? "Результаты в файле: "
+            : w.log.sound() ? "Историй не было, новых результатов нет: "
+                            : "Результаты НЕ записаны: ") +
+           file;
 }
 
 void TaskRun::loadConstants(const std::string &CONST_FILE) {

@@ -3,24 +3,32 @@
 #include "platform/files/stop.h"
 #include <utility>
 
-void Log::open(const std::filesystem::path &to) { switchTo(to, OutputFile::Mode::over); }
-void Log::append(const std::filesystem::path &to) { switchTo(to, OutputFile::Mode::append); }
-void Log::replace(const std::filesystem::path &to) { switchTo(to, OutputFile::Mode::whole); }
+void Log::open(const std::filesystem::path &to) { switchTo(to, Mode::over); }
+void Log::append(const std::filesystem::path &to) { switchTo(to, Mode::append); }
+void Log::replace(const std::filesystem::path &to) { switchTo(to, Mode::whole); }
+void Log::prepare(const std::filesystem::path &to) { switchTo(to, Mode::run); }
 
 // The new file is open before an older one's trouble is reported, so that what follows is not lost.
-void Log::switchTo(const std::filesystem::path &to, OutputFile::Mode mode) {
+void Log::switchTo(const std::filesystem::path &to, Mode next) {
     std::lock_guard lock(mutex);
-    end();
-    file.emplace(to, mode);
-    name = to;
-    writing = true;
-    if (!trouble.empty()) throw LabStop(std::exchange(trouble, ""));
+    const std::string untold = end();
+    using As = OutputFile::Mode;
+    file.emplace(to, next == Mode::over ? As::over : next == Mode::append ? As::append : As::beside);
+    name = to, mode = next;
+    writing = true, prepared = mode == Mode::run;
+    if (!untold.empty()) file->write(untold), file->flush();
+    tell();
 }
 
 void Log::close() {
     std::lock_guard lock(mutex);
     end();
-    if (!trouble.empty()) throw LabStop(std::exchange(trouble, ""));
+    tell();
+}
+
+void Log::tell() {
+    waits = false;
+    if (!fault.empty()) throw LabStop(std::exchange(fault, ""));
 }
 
 std::filesystem::path Log::path() const {
@@ -30,29 +38,42 @@ std::filesystem::path Log::path() const {
 
 bool Log::written() const {
     std::lock_guard lock(mutex);
-    return file && trouble.empty();
+    return file && fault.empty() && !prepared;
 }
 
-bool Log::sound() const {
-    std::lock_guard lock(mutex);
-    return trouble.empty();
+void Log::attempt(const std::function<void()> &work) {
+    fault.clear();
+    try {
+        work();
+    } catch (const LabStop &stop) { fault = stop.what(); }
+    waits = !fault.empty();
 }
 
-void Log::end() {
+/// Returns what a run has said that came to nothing.
+std::string Log::end() {
+    const bool nothing = prepared.exchange(false);
     writing = false;
     name.clear();
-    if (!file) return;
-    try {
-        if (trouble.empty()) file->close();
-    } catch (const LabStop &stop) { trouble = stop.what(); }
+    std::string said;
+    if (!file) return said;
+    attempt([&] { nothing ? void(said = file->content()) : file->close(); });
     file.reset();
+    return said;
 }
 
-void Log::put(const std::string &record) {
+void Log::takeName() {
     std::lock_guard lock(mutex);
-    if (!file || !trouble.empty()) return;
-    try {
-        file->write(to1251(record) + "\n");
-        file->flush();
-    } catch (const LabStop &stop) { trouble = stop.what(); }
+    if (!prepared.exchange(false)) return;
+    attempt([&] { file->takeName(); });
+}
+
+void Log::put(const std::string &record) { send(to1251(record) + "\n"); }
+
+void Log::send(const std::string &more) {
+    std::lock_guard lock(mutex);
+    if (!file) return;
+    attempt([&] {
+        file->write(more);
+        if (mode != Mode::whole && together == 0) file->flush();
+    });
 }

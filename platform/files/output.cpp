@@ -1,24 +1,34 @@
 #include "platform/files/output.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
+#include <cerrno>
+#include <fcntl.h>
+#include <fstream>
+#include <iterator>
+#include <unistd.h>
+#include <utility>
 
 namespace fs = std::filesystem;
 
-OutputFile::OutputFile(const fs::path &file, Mode mode)
-    : name(onDisk(file))
+OutputFile::OutputFile(const fs::path &path, Mode mode)
+    : name(onDisk(path.parent_path()) / path.filename())
     , written(name) {
-    if (mode == Mode::whole) written += ".part";
-    out.open(written, std::ios::binary | (mode == Mode::append ? std::ios::app : std::ios::trunc));
-    if (!out || fs::is_directory(name)) throw LabStop("Файл не открывается для записи: " + name.string());
+    if (mode == Mode::beside) written += ".part";
+    file = ::open(written.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (mode == Mode::append ? O_APPEND : O_TRUNC), 0666);
+    if (file < 0 || fs::is_directory(name)) throw LabStop("Файл не открывается для записи: " + name.string());
 }
 
 OutputFile::~OutputFile() {
+    if (file < 0) return;
+    ::close(file);
     std::error_code none;
-    if (out.is_open() && written != name) out.close(), fs::remove(written, none);
+    if (written != name) fs::remove(written, none);
 }
 
 void OutputFile::write(std::string_view bytes) {
-    if (!out.write(bytes.data(), std::streamsize(bytes.size()))) fail();
+    constexpr std::size_t much = 1 << 16;
+    waiting += bytes;
+    if (waiting.size() >= much) flush();
 }
 
 void OutputFile::write(std::span<const std::byte> bytes) {
@@ -26,18 +36,33 @@ void OutputFile::write(std::span<const std::byte> bytes) {
 }
 
 void OutputFile::flush() {
-    if (!out.flush()) fail();
+    std::size_t done = 0;
+    while (done < waiting.size()) {
+        const ssize_t more = ::write(file, waiting.data() + done, waiting.size() - done);
+        if (more < 0 && errno == EINTR) continue;
+        if (more <= 0) break;
+        done += std::size_t(more), allBytes += std::uint64_t(more);
+    }
+    waiting.erase(0, done);
+    if (!waiting.empty()) fail();
+}
+
+void OutputFile::takeName() {
+    std::error_code error;
+    if (written != name) fs::rename(written, name, error);
+    if (error) fail();
+    written = name;
 }
 
 void OutputFile::close() {
-    out.close();
-    std::error_code error;
-    if (out && written != name) fs::rename(written, name, error);
-    if (!out || error) fail();
+    flush();
+    takeName();
+    if (::close(std::exchange(file, -1)) != 0) fail();
 }
 
-void OutputFile::fail() {
-    std::error_code none;
-    if (written != name) out.close(), fs::remove(written, none);
-    throw LabStop("Файл не записан (нет места на диске?): " + name.string());
+std::string OutputFile::content() const {
+    std::ifstream in(written, std::ios::binary);
+    return std::string(std::istreambuf_iterator(in), {}) + waiting;
 }
+
+void OutputFile::fail() const { throw LabStop("Файл не записан (нет места на диске?): " + name.string()); }

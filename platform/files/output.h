@@ -1,26 +1,37 @@
 #pragma once
+#include <atomic>
+#include <cstdint>
 #include <filesystem>
-#include <fstream>
 #include <span>
+#include <string>
 #include <string_view>
 
-/// A file that is being written. A write or close that fails (a full disk) throws LabStop with the file's name.
+/// A file that is being written. What it gets waits until there is much of it, for flush() or for close(). Where there
+/// is no room on the disk they throw LabStop with the file's name; nothing is lost then, and the next call tries again.
 class OutputFile {
 public:
     enum class Mode {
         over,   // from the first byte on, over an earlier file
         append, // after what the file holds
-        whole   // beside its name, which the file takes at close(); without close() the earlier file stays
+        beside  // as NAME.part: the earlier file stays until takeName() or close()
     };
+    /// Folders are found in any case of letters; the file's name counts letter by letter.
     OutputFile(const std::filesystem::path &file, Mode mode);
-    ~OutputFile();
+    OutputFile(const OutputFile &) = delete;
+    ~OutputFile(); // a file without its name is gone
     void write(std::string_view bytes);
     void write(std::span<const std::byte> bytes);
     void flush();
+    void takeName(); // the file grows there
     void close();
+    std::string content() const; // what it has got so far
+
+    /// Bytes that all files have got on the disk: while it grows, somebody is at work.
+    static inline std::atomic<std::uint64_t> allBytes = 0;
 
 private:
-    [[noreturn]] void fail();
+    [[noreturn]] void fail() const;
     std::filesystem::path name, written;
-    std::ofstream out;
+    std::string waiting;
+    int file = -1;
 };

@@ -8,6 +8,8 @@
 #include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <array>
+#include <csignal>
+#include <sys/resource.h>
 #include <thread>
 
 namespace fs = std::filesystem;
@@ -141,7 +143,7 @@ TEST_F(Files, LogSwitchesItsFileAndIsWrittenByThreads) {
             for (int i = 0; i < 500; ++i) log.write("(I1,'|',I4,'|')", t, i);
         });
     for (std::thread &thread : threads) thread.join();
-    log.append(folder / "RES.TXT");
+    log.append(folder / "res.txt");
     log.line("ещё");
     log.close();
     log.line("nowhere");
@@ -161,24 +163,68 @@ TEST_F(Files, ResultTakesItsNameWhenItIsWhole) {
     }
     EXPECT_EQ(read(folder / "task.rbr"), "earlier");
     Log log;
-    log.replace(folder / "TASK.RBR");
+    log.replace(folder / "task.rbr");
     log.line("new");
     EXPECT_EQ(read(folder / "task.rbr"), "earlier");
     log.close();
     EXPECT_EQ(read(folder / "task.rbr"), " new\n");
     EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1);
+    log.replace(folder / "Task.rbr");
+    log.close();
+    EXPECT_EQ(read(folder / "task.rbr"), " new\n") << "the name of another task, though Task.rbr differs in one letter";
     EXPECT_THROW(log.open(folder / "no folder" / "x"), LabStop);
     fs::create_directory(folder / "taken");
     EXPECT_THROW(log.replace(folder / "taken"), LabStop) << "before the work, not after it";
-    if (fs::exists("/dev/full")) {
-        log.open("/dev/full");
-        EXPECT_TRUE(log.written());
-        EXPECT_TRUE(log.sound());
-        log.line("lost");
+}
+
+TEST_F(Files, ResultsOfARunTakeTheirNameWithTheFirstHistory) {
+    const fs::path results = make("task.re2", "earlier"), runLog = folder / "res_orv.txt";
+    Log log;
+    log.prepare(results);
+    log.line("no such substance");
+    EXPECT_FALSE(log.written());
+    log.append(runLog); // the run has failed
+    EXPECT_EQ(read(results), "earlier");
+    EXPECT_EQ(read(runLog), " no such substance\n");
+    log.prepare(results);
+    log.line("head");
+    log.keep();
+    log.line("line");
+    EXPECT_TRUE(log.written());
+    EXPECT_EQ(read(results), " head\n line\n") << "also while the run goes on";
+    log.append(runLog);
+    EXPECT_EQ(read(results), " head\n line\n");
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 2);
+}
+
+/// A disk that is full for a while: a file may not grow beyond so many bytes.
+struct FullDisk {
+    explicit FullDisk(rlim_t room) {
+        getrlimit(RLIMIT_FSIZE, &before);
+        std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit less{room, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &less);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+    rlimit before{};
+};
+
+TEST_F(Files, LinesThatFindNoRoomOnTheDiskAreWrittenLater) {
+    Log log;
+    log.open(folder / "res.txt");
+    log.line("head");
+    {
+        const FullDisk disk(10);
+        log.line("middle");
         EXPECT_FALSE(log.sound());
         EXPECT_FALSE(log.written());
-        EXPECT_THROW(log.close(), LabStop);
     }
+    log.line("end");
+    EXPECT_TRUE(log.written());
+    EXPECT_EQ(read(folder / "res.txt"), " head\n middle\n end\n");
+    const FullDisk disk(10);
+    log.line("lost");
+    EXPECT_THROW(log.close(), LabStop);
 }
 
 TEST_F(Files, FramedRecordsGrowAndAreReadBack) {
