@@ -79,6 +79,7 @@ template <class Lab> History followHistory(Lab &lab, Transport &t) {
     History history = History::whole;
     for (t.emitted = 0; history == History::whole && lab.emit(t); ++t.emitted) {
         t.E0 = t.particle.E, t.PEN = true;
+        t.sent += t.E0 * t.particle.Q;
         history = followParticle(lab, t);
     }
     return history;

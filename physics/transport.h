@@ -70,6 +70,7 @@ struct Transport {
 
     std::int64_t NIST = 0; // number of the current history
     int emitted = 0;       // its source particles that are done
+    double sent = 0;       // energy of all source particles so far, MeV times weight
     double PESB = 0;       // energy lost in failed steps, MeV times weight
     int KSBOJ = 0;         // number of failed steps
     Told told;

@@ -91,8 +91,17 @@ struct Dialog::Box {
         window->setWindowTitle(title);
         window->setMinimumWidth(widthFor(QFontMetrics(QApplication::font()), title) + 100);
     }
+    void fitPictures(QSize screen) { // what is to be read or pressed beside them comes first
+        const QSize over = (window->layout()->minimumSize() - screen).expandedTo({0, 0});
+        if (over.isNull()) return;
+        for (auto *label : window->findChildren<QLabel *>())
+            if (const QPixmap whole = label->pixmap();
+                whole.width() > 2 * over.width() && whole.height() > 2 * over.height())
+                label->setPixmap(whole.scaled(whole.size() - over, Qt::KeepAspectRatio, Qt::SmoothTransformation));
+    }
     void appear() { // as large as it wants to be, below the menus: Qt stops at two thirds of the screen
         const QSize screen = QApplication::primaryScreen()->availableSize() - QSize(20, 140);
+        fitPictures(screen);
         const QLayout &rows = *window->layout();
         window->setMinimumWidth(std::max(window->minimumWidth(), std::min(rows.minimumSize().width(), screen.width())));
         window->adjustSize();

@@ -251,11 +251,11 @@ int runProgram(int &argc, char **argv, const std::vector<MenuItem> &menus, std::
     QFontDatabase::families(); // first the system's fonts: of two with one name the later one counts
     QDir fonts(QApplication::applicationDirPath() + "/fonts", "*.ttf");
     for (const QString &font : fonts.entryList()) QFontDatabase::addApplicationFont(fonts.filePath(font));
+    const ScriptedUser user(labWindow());
+    if (user.plays()) pace = 0.1;
     Frame window(menus);
     window.showMaximized();
     frame = &window;
-    const ScriptedUser user(labWindow());
-    if (user.plays()) pace = 0.1;
     startThread(commandThread);
     startThread(std::move(program));
     app.exec();

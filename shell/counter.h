@@ -32,7 +32,7 @@ private:
 
 /// The fields of the counter, their y from the second and the third text line on.
 struct CounterFields {
-    Box NIST{110, 3, 90, 20}, minutes{35, 2, 40, 18}, seconds{100, 2, 25, 18};
+    Box NIST{110, 3, 100, 20}, minutes{35, 2, 40, 18}, seconds{100, 2, 25, 18};
 };
 
 /// One for each run: it starts the clock.

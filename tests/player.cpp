@@ -42,7 +42,7 @@ void Player::start(const QString &program) {
                          .toUtf8());
         environment.insert("QT_QPA_PLATFORM", "offscreen:configfile=" + screen.fileName());
     }
-    environment.insert("QT_LOGGING_RULES", "default.warning=false"); // the screen that is none complains a lot
+    environment.insert("XDG_RUNTIME_DIR", scratch.path()); // else Qt complains that there is none
     QProcess &process = processes.emplace_back();
     process.setProcessEnvironment(environment);
     process.setProcessChannelMode(QProcess::ForwardedChannels);
@@ -95,7 +95,9 @@ void Player::quit() {
         });
         until([&] {
             ask({});
-            return programs.contains(closing) ? "the program does not end" : QString();
+            if (!programs.contains(closing)) return QString();
+            ask({"box", "", "", "OK"}); // what became of the results
+            return QString("the program does not end");
         });
     } catch (const Gone &) { ask({}); }
     if (!programs.empty()) return; // it was started by another program, which goes on
@@ -125,6 +127,16 @@ void Player::put(const QString &name, const QString &text) const {
     file.write(QByteArray::fromStdString(to1251(text.toStdString())).replace("\\n", "\n"));
 }
 
+void Player::replace(const QString &name, const QString &old, const QString &fresh) const {
+    QFile file(folder.filePath(name));
+    if (!file.open(QIODevice::ReadWrite)) throw Failure{file.errorString()};
+    QByteArray text = file.readAll();
+    const auto at = text.indexOf(old.toUtf8());
+    if (at < 0) throw Failure{"it does not hold " + old};
+    file.resize(0);
+    file.write(text.replace(at, old.size(), fresh.toUtf8()));
+}
+
 void Player::line(const QString &text) {
     const QString name = text.section(' ', 0, 0), rest = text.section(' ', 1).trimmed();
     const QString first = rest.section(' ', 0, 0), tail = rest.section(' ', 1).trimmed();
@@ -140,6 +152,8 @@ void Player::line(const QString &text) {
         quit();
     else if (name == "put")
         put(first, tail);
+    else if (name == "replace")
+        replace(first, tail.section(' ', 0, 0), tail.section(' ', 1));
     else if (name == "file")
         until([&] { return fileHolds(first, tail) ? QString() : "the file does not hold this text"; });
     else {

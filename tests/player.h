@@ -45,4 +45,5 @@ private:
     void until(const std::function<QString()> &reason);
     bool fileHolds(const QString &name, const QString &text) const;
     void put(const QString &name, const QString &text) const;
+    void replace(const QString &name, const QString &old, const QString &fresh) const;
 };

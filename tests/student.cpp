@@ -217,7 +217,7 @@ void Student::play() {
             step();
         } catch (const Gone &) { // behind a companion program the workstation goes on
             if (player.runs()) continue;
-            if (script.mid(script.size() - 3).contains("close")) return player.quit();
+            if (script.contains("close")) return player.quit(); // by himself: then it has ended well
             throw;
         }
         if (chance(70)) continue;

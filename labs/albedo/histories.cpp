@@ -42,6 +42,7 @@ public:
 private:
     void showCount(std::int64_t NIST) override { ALB_WNIST(lab, NIST); }
     void drawTracks(std::span<const TrackPoint> points) override { lab.pane.draw(points, lab.colours); }
+    const TrackPane &picture() const override { return lab.pane; }
     void showResults(Transport &) override { ALB_GEOMR(lab); }
     bool interrupts() const override { return frame.wanted() && !changesLook(frame.wanted()); }
     void between(Transport &t) override {
@@ -100,7 +101,7 @@ std::optional<LabStop> ALB_ORV(Albedo &lab) {
     WindowedHistories run(lab, t);
     std::optional<LabStop> trouble = runHistories(run, t);
     lab.elementsTold = t.told.elements;
-    lab.unsaved = t.NIST > 0;
+    lab.unsaved = t.NIST > 0, lab.lost = lostEnergy(t);
     ALB_WNIST(lab, t.NIST);
     ALB_GEOMR(lab);
     logEnd(run, t);

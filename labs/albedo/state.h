@@ -17,6 +17,7 @@ struct Albedo {
     LoadedConstants constants{};
     std::unique_ptr<AlbedoScores> scores{}; // of the last calculation
     bool unsaved = false;                   // the user has not decided yet whether to keep them
+    std::string lost{};                     // what failures have taken from them
 
     bool elementsTold = false; // the log has their data from the first calculation
 

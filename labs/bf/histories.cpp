@@ -46,6 +46,7 @@ public:
 private:
     void showCount(std::int64_t NIST) override { FN_WNIST(lab, NIST); }
     void drawTracks(std::span<const TrackPoint> points) override { lab.pane.draw(points, lab.colours); }
+    const TrackPane &picture() const override { return lab.pane; }
     void showResults(Transport &t) override {
         check(t.NIST);
         FN_GEOMR(lab);

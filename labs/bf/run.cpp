@@ -8,6 +8,7 @@
 #include "labs/bf/state.h"
 #include "labs/bf/view.h"
 #include "labs/shared/panels.h"
+#include "labs/shared/shown_histories.h"
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/substances.h"
 #include "platform/program.h"
@@ -180,7 +181,7 @@ static void FN_STR(Workstation &w) {
         for (std::size_t k = 0; k < all.size() && calculate(lab, all.subspan(k, 1), t); ++k) rest(lab, 500);
     if (lab.KSL == 0) return;
     reportFactors(lab.task, lab.shown(), lab.NIST, w.log);
-    tellResults(w.window, 14, "Расчет закончен!  Результаты в конце файла ...\\BF\\fn_res.txt", w.log);
+    tellResults(w.window, 14, "Расчет закончен!  Результаты в конце файла ...\\BF\\fn_res.txt", w.log, lostEnergy(t));
 }
 
 void FN_START(Workstation &w) { w.run.start(Member::BF, FN_STR); }

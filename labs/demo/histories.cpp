@@ -3,6 +3,7 @@
 #include "labs/demo/report.h"
 #include "labs/demo/state.h"
 #include "labs/demo/view.h"
+#include "labs/shared/panels.h"
 #include "labs/shared/shown_histories.h"
 #include "labs/shared/substances.h"
 #include "platform/text.h"
@@ -38,6 +39,7 @@ private:
     int followed = 0; // particles of this history
     void showCount(std::int64_t NIST) override { DEMO_WNIST(NIST); }
     void drawTracks(std::span<const TrackPoint> points) override { DEMO_TR(lab, points); }
+    const TrackPane &picture() const override { return lab.pane; }
     void showResults(Transport &t) override {
         if (!shows && !buttons.changed() && task.num_sbs() != vacuumNB) DEMO_OK_RES(*this, t.NIST);
     }
@@ -115,6 +117,7 @@ void DEMO_ORV(Demo &lab) {
         if (run.avalanche) MESSAGE(w.window, 15, " ");
         if (trouble || lab.wanted() || !lab.buttons->changed(DemoButtons::inter)) {
             reportRun(run, t);
+            tellResults(w.window, 12, " ", w.log, lostEnergy(t));
             if (trouble) throw *trouble;
             return;
         }

@@ -40,6 +40,7 @@ void YXDose::tellHistories(std::int64_t NIST) {
 void YXDose::write(std::int64_t NIST, const MainDetector &d, const std::function<double(int, int)> &energy) {
     if (!std::exchange(begun, true)) begin(d);
     tellHistories(NIST);
+    const Log::Together rows(file);
     file.line("NIST =", NIST);
     for (int IY = 1; IY <= d.NY_DET; ++IY) {
         std::string row;

@@ -27,9 +27,10 @@ void askToWait(const LabWindow &window, int colour) {
     MESSAG_1(window, colour, 300, window.MSG_BOX.y, "Вводятся необходимые для расчета данные. Wait!");
 }
 
-void tellResults(LabWindow window, int colour, const std::string &text, const Log &log) {
+void tellResults(LabWindow window, int colour, const std::string &text, const Log &log, const std::string &wrong) {
     window.MSG_BOX.y += 22;
-    MESSAGE(window, colour, log.sound() ? text : "Результаты НЕ записаны!");
+    const bool well = log.sound() && wrong.empty();
+    MESSAGE(window, well ? colour : 12, wrong + (log.sound() ? text : "Результаты НЕ записаны!"));
 }
 
 void clearPaper(const Corners &panel) {

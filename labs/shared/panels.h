@@ -52,8 +52,9 @@ void writeAngles(PanelLine &&line, const BeamSource &source, const char *collima
 /// While the constants of a source energy are read.
 void askToWait(const LabWindow &window, int colour);
 
-/// Where the results are: under the status line, so that the question at a run's end does not cover it.
-void tellResults(LabWindow window, int colour, const std::string &text, const Log &log);
+/// Where the results are: under the status line, so that the question at a run's end does not cover it. Before it, in
+/// red, what is wrong with them.
+void tellResults(LabWindow window, int colour, const std::string &text, const Log &log, const std::string &wrong = "");
 
 /// Empty white paper in a raised frame.
 void clearPaper(const Corners &panel);

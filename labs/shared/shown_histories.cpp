@@ -1,4 +1,5 @@
 #include "labs/shared/shown_histories.h"
+#include "platform/files/records.h"
 
 void tellOfFullDisk() {
     ui::startThread([] {
@@ -6,4 +7,10 @@ void tellOfFullDisk() {
                        "они будут записаны, как только место появится. Освободи его до конца счёта.",
                        " ORVANT");
     });
+}
+
+std::string lostEnergy(const Transport &t) {
+    constexpr double bearable = 0.01;
+    const double share = t.sent > 0 ? std::min(t.PESB / t.sent, 1.) : 0;
+    return share < bearable ? "" : "Сбои унесли" + formatted("(I4)", int(100 * share + 0.5)) + " % энергии! ";
 }

@@ -7,6 +7,7 @@
 #include "labs/shared/task_run.h"
 #include "labs/shared/watched_histories.h"
 #include "shell/start_point.h"
+#include "shell/texts.h"
 
 template <class Task, class Histories, class Results> struct ShownTask {
     /// `more` is what the lab's task wants behind its reader.
@@ -39,4 +40,6 @@ template <class Lab, class Run> void showHistories(const std::shared_ptr<Lab> &l
     DLGRANDSEEDRUN(w.random, w.log);
     histories(run, t);
     run.end(t);
+    const Corners &outer = lab->view.pane.frames.outer;
+    COLTEXTG(12, outer.x1, outer.y2 + 7, lostEnergy(t));
 }

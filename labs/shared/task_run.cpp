@@ -72,7 +72,7 @@ bool TaskRun::open() {
     }
     if (!lab.results) return openResults();
     try {
-        OutputFile(RES_FILE, OutputFile::Mode::whole); // earlier results stay until there are new ones
+        OutputFile(RES_FILE, OutputFile::Mode::beside); // earlier results stay until there are new ones
         return true;
     } catch (const LabStop &stop) { return refuseResults(stop); }
 }
@@ -80,7 +80,7 @@ bool TaskRun::open() {
 bool TaskRun::openResults() {
     const std::filesystem::path before = w.log.path();
     try {
-        lab.results ? w.log.replace(RES_FILE) : w.log.prepare(RES_FILE);
+        w.log.prepare(RES_FILE);
         return true;
     } catch (const LabStop &stop) {
         w.log.append(before);
@@ -89,14 +89,12 @@ bool TaskRun::openResults() {
 }
 
 std::string TaskRun::whereResultsAre() const {
+    if (w.log.sound() && !w.log.written()) return "Историй не было, новых результатов нет";
     constexpr std::size_t room = 68; // characters; of a longer path the end tells more
     std::string file = RES_FILE.string();
     const std::size_t length = characters(file);
     if (length > room) file = "..." + part(file, length - room + 3, room);
-    return (w.log.written() ? "Результаты в файле: "
-            : w.log.sound() ? "Историй не было, новых результатов нет: "
-                            : "Результаты НЕ записаны: ") +
-           file;
+    return (w.log.sound() ? "Результаты в файле: " : "Результаты НЕ записаны: ") + file;
 }
 
 void TaskRun::loadConstants(const std::string &CONST_FILE) {

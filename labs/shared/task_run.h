@@ -36,8 +36,8 @@ public:
     bool chooseFile();
     /// Reads the constants file, a name in the lab's folder, and lets the user raise the cut-offs.
     void loadConstants(const std::string &CONST_FILE);
-    /// The log becomes the results file; a lab's takes its name with the first history. False when it cannot: that is
-    /// told, and the log stays.
+    /// The log becomes the results file, which takes its name with the first history, or when a tool says keep(). False
+    /// when it cannot: that is told, and the log stays.
     bool openResults();
     /// Where the results are, for the user; a full disk may have lost them.
     std::string whereResultsAre() const;

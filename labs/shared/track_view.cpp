@@ -210,6 +210,14 @@ std::vector<ui::WorldPoint> swept(const std::vector<ui::WorldPoint> &figure, ui:
 }
 
 // ---- tracks
+double TrackPane::widths(std::span<const TrackPoint> points) const {
+    double pixels = 0;
+    lines(points, [&](const TrackPoint &, Point from, Point to) {
+        pixels += std::hypot((to.u - from.u) / dx_tr, (to.v - from.v) / dy_tr);
+    });
+    return pixels / (frames.projection.x2 - frames.projection.x1);
+}
+
 void TrackPane::draw(std::span<const TrackPoint> points, const TRACK_COLOURS &colours) const {
     ui::Batch together;
     Viewport inside(*this);

@@ -43,6 +43,9 @@ struct TrackPane : TrackView {
         finish();
     }
 
+    /// How much of the picture tracks fill: their length on it, in widths of it.
+    double widths(std::span<const TrackPoint> points) const;
+
     /// Draws tracks in one go.
     void draw(std::span<const TrackPoint> points, const TRACK_COLOURS &colours) const;
     void stroke(int colour, Point from, Point to) const;

@@ -3,7 +3,6 @@
 #include "physics/transport.h"
 #include "scoring/task_file.h"
 #include "shell/buttons.h"
-#include <utility>
 
 class TracksButton {
 public:
@@ -19,14 +18,14 @@ public:
         if (t.NIST >= run.NISTM) return;
         change();
         run.NTR = drawn ? run.NISTM : t.NIST;
-        more = drawn;
+        every = drawn;
     }
     /// The histories whose tracks are drawn have ended.
     void ended() {
         if (drawn) change();
     }
-    /// Whether the user has asked for more tracks since this was asked last.
-    bool asksForMore() { return std::exchange(more, false); }
+    /// The user has asked for the tracks of all histories from then on.
+    bool everyOne() const { return every; }
 
 private:
     void change() {
@@ -37,5 +36,5 @@ private:
     ButtonStrip &buttons;
     RunWords &run;
     const Transport &t;
-    bool drawn = true, more = false; // NTR_PART
+    bool drawn = true, every = false; // NTR_PART
 };

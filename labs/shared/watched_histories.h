@@ -27,7 +27,7 @@ public:
     }
 
     bool begin(Transport &t) {
-        this->NTR = words.NTR;
+        this->NTR = words.NTR, this->drawn.every = screen->tracks.everyOne();
         return ShownHistories<Histories>::begin(t);
     }
     /// The run has ended: its last numbers are shown, and a click that came during the report is met.
@@ -42,7 +42,6 @@ protected:
     bool alone() const override { return words.ITZAD > 0; }
     void between(Transport &t) override {
         ShownHistories<Histories>::between(t);
-        if (screen->tracks.asksForMore()) this->drawn.restart();
         if (t.NIST == words.NTR) screen->tracks.ended();
     }
 
@@ -52,6 +51,7 @@ protected:
 
 private:
     void showCount(std::int64_t NIST) override { counter.ZRN2_WNIST(w.window, NIST); }
+    const TrackPane &picture() const override { return view.pane; }
     bool tracksShown() const override { return !screen->graphs; }
     void drawTracks(std::span<const TrackPoint> points) override {
         view.add(points, words.ITZAD, [this] { return this->stops() || screen->buttons.waiting(); });

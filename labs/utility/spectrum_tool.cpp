@@ -320,12 +320,9 @@ void SpectrumTool::run() {
         while (true) tool.buttons->wait();
     } catch (const ui::Stopped &) {
         end();
-        status(blue, "Результаты в файле " + results.string());
+        const bool written = w.log.written();
+        status(written ? blue : red, (written ? "Результаты в файле " : "Результаты НЕ записаны: ") + results.string());
         ui::sleepMs(400);
-        throw;
-    } catch (const ui::Ended &) { // the whole program is closed
-        end();
-        w.log.close();
         throw;
     }
 }
@@ -366,6 +363,7 @@ void SPECTRUM(Workstation &w) {
         if (!run.openResults()) continue;
         run.in->rewind();
         const SpectrumData spectra = readSpectrumData(*run.in, w.log);
+        w.log.keep();
         for (int i = 0; i < 4; ++i) { // the first line of each pair begins with a word for the file's reader
             const std::string &title = spectra.titles[std::size_t(i)];
             COLTEXTG(15, 210, r + 10 + 20 * i, i % 2 ? title : part(title, 7, 105));

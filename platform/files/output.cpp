@@ -27,7 +27,7 @@ OutputFile::~OutputFile() {
 
 void OutputFile::write(std::string_view bytes) {
     constexpr std::size_t much = 1 << 16;
-    waiting += bytes;
+    waiting += bytes, allBytes += bytes.size();
     if (waiting.size() >= much) flush();
 }
 
@@ -41,7 +41,7 @@ void OutputFile::flush() {
         const ssize_t more = ::write(file, waiting.data() + done, waiting.size() - done);
         if (more < 0 && errno == EINTR) continue;
         if (more <= 0) break;
-        done += std::size_t(more), allBytes += std::uint64_t(more);
+        done += std::size_t(more);
     }
     waiting.erase(0, done);
     if (!waiting.empty()) fail();

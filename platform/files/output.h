@@ -26,7 +26,7 @@ public:
     void close();
     std::string content() const; // what it has got so far
 
-    /// Bytes that all files have got on the disk: while it grows, somebody is at work.
+    /// Bytes that all files have got so far: while it grows, somebody is at work.
     static inline std::atomic<std::uint64_t> allBytes = 0;
 
 private:

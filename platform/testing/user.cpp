@@ -155,6 +155,11 @@ ScriptedUser::ScriptedUser(PaintedWindow window)
     : window(std::move(window)) {
     const QString server = qEnvironmentVariable("ORVANT_DRIVER");
     if (server.isEmpty()) return;
+    static const QtMessageHandler usual = qInstallMessageHandler([](auto type, auto &context, const QString &text) {
+        if (text.startsWith("This plugin does not support")) return; // what a screen that is none can't do
+        usual(type, context, text);
+        if (type != QtDebugMsg && type != QtInfoMsg) _Exit(4); // the play fails
+    });
     driver = new QLocalSocket(this);
     connect(driver, &QLocalSocket::readyRead, this, [this] {
         QDataStream stream(driver);

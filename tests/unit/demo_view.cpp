@@ -27,18 +27,24 @@ TEST(DemoView, TheCounterIsShownEverMoreRarely) {
 }
 
 TEST(DemoView, DrawnTracksGrowRare) {
-    const TrackPoint line[] = {{0, 1, 0, 0, 0, true}, {0, 1, 0, 0, 1, false}};
-    auto drawn = [&](int all, bool alone, int NIST) {
+    TrackPane pane;
+    pane.fills = true, pane.frames.inner = {0, 0, 102, 102};
+    pane.fit(100, 50); // a pixel is a centimetre
+    std::vector<TrackPoint> photon = {{0, 1, 0, 0, 0, true}, {0, 1, 0, 0, 99, false}}, proton = photon;
+    for (int Z = 0; Z < 90; ++Z) // electrons that it sets free on its way
+        proton.push_back({1, 1, 0, 0, double(Z), true}), proton.push_back({1, 1, 0, 0.2, double(Z), false});
+    auto drawn = [&](int all, bool alone, int NIST, const std::vector<TrackPoint> &track) {
         DrawnHistories histories;
         histories.all = all;
-        int lines = 0;
+        int count = 0;
         for (int n = 1; n <= NIST; ++n)
-            if (histories.begin(alone)) histories.draw(line, [&](auto) { ++lines; });
-        return lines;
+            if (histories.begin(alone)) histories.fill(pane.widths(track)), ++count;
+        return count;
     };
-    EXPECT_EQ(drawn(0, true, 1000), 1000);
-    EXPECT_LT(drawn(0, false, 1000000), 400);
-    EXPECT_GE(drawn(500, false, 1000000), 500);
+    EXPECT_EQ(drawn(0, true, 1000, photon), 1000);
+    EXPECT_LT(drawn(0, false, 1000000, photon), 400);
+    EXPECT_GT(drawn(0, false, 1000000, proton), 200);
+    EXPECT_GE(drawn(500, false, 1000000, photon), 500);
 }
 
 TEST(DemoView, PiecesShorterThanAPixelJoin) {

@@ -97,6 +97,7 @@ static void walk(Workstation &w) {
             ui::lineToW(x += 0.3 * std::cos(angle), y += 0.3 * std::sin(angle));
         }
         ui::setViewport(0, 0, ui::width - 1, ui::height - 1);
+        w.log.keep();
         if (history % 1000 == 0) MESSAG_1(w.window, 12, 20, 100, formatted("(I10)", history));
     }
     if (wanted == 20) { // it writes its last results and looks at no button any more
