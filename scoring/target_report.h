@@ -26,7 +26,8 @@ protected:
     const double histories = std::max(1., double(scores.histories));
     /// Albedos are shares of what the source sent out, also where other results are per decay, which may send out
     /// several particles.
-    const double emitted = scores.sum(Scores::QSRC) > 0 ? scores.sum(Scores::QSRC) / scores.norm() : 1;
+    const double emitted = scores.sum(Scores::WNS) > 0 ? task.source->Q0() * scores.sum(Scores::WNS) / scores.norm()
+                                                       : 1;
     Estimate numberAlbedo(const Estimate &reflected) const { return reflected / emitted; }
     Estimate energyAlbedo(const Estimate &reflected) const {
         return sourceEnergy > 0 ? reflected / (emitted * sourceEnergy) : Estimate{};

@@ -34,13 +34,6 @@ struct TargetTask {
     double S_REZALT() const { return std::numbers::pi * radius() * radius(); }
     int scoredZones() const { return grid.LZ * (NSTR > 0 ? NSTR : grid.LR); } // the first ones
 
-    /// How many of these intervals of the radius hold results: further out nothing is scored, which is not zero.
-    int scoredRings(const Bins &FR) const {
-        int n = FR.count();
-        while (n > 1 && FR.from(n - 1) >= radius() * (1 - 1e-9)) --n;
-        return n;
-    }
-
     /// Up to which radius the lab's results reach, in its words.
     void logScoredPart(Log &log, const std::string &results) const;
 

@@ -92,7 +92,5 @@ void BarrierResults::behindBarrier(Curve &curve, GraphTitles &titles) const {
                       : formatted("('(Barrier ',I1,',z(cm)=',1P,E9.3,')')", slot + 1, task.ZRD[std::size_t(slot)]);
 
     curve = distribution(bins);
-    const int shown = type.bins == &BarrierTask::FR ? task.scoredRings(bins) : bins.count();
-    curve.x.resize(std::size_t(shown) + 1);
-    for (int j = 0; j < shown; ++j) plot(curve, scores.bin(type.family, NP, slot, j) / (bins.*type.size)(j));
+    for (int j = 0; j < bins.count(); ++j) plot(curve, scores.bin(type.family, NP, slot, j) / (bins.*type.size)(j));
 }

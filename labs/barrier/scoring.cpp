@@ -5,8 +5,19 @@
 BarrierScores::BarrierScores(const BarrierTask &task)
     : DepthScores(task)
     , slots(common + task.ZRI.size()) {
-    const int bins[] = {task.FE.count(), task.FE.count(), task.FE.count(),  task.FT.count(), task.FT.count(),
-                        task.FR.count(), task.FR.count(), task.FTT.count(), task.FR.count(), 1};
+    const int bins[] = {task.FE.count(),
+                        task.FE.count(),
+                        task.FE.count(),
+                        task.FT.count(),
+                        task.FT.count(),
+                        task.FR.count(),
+                        task.FR.count(),
+                        task.FTT.count(),
+                        task.FR.count(),
+                        1,
+                        1,
+                        1};
+    static_assert(std::size(bins) == ALL_E + 1);
     for (std::size_t family = 0; family < offset.size(); ++family)
         offset[family] = slotSize, slotSize += std::size_t(bins[family]);
     makeRoom(slots + std::size_t(task.slots()) * kinds * slotSize);
@@ -89,8 +100,9 @@ void BarrierScores::toSlot(const Transport &t, int slot, double at) {
     const Crossing here(t, std::clamp(at, 0., 1.));
     const double degrees = std::acos(here.u) / degree;
     auto add = [&](Family family, const Bins &bins, double value, double what) {
-        tally.add(place(family, p.NP, slot, bins.find(value)), what);
+        if (const int j = bins.find(value); j >= 0) tally.add(place(family, p.NP, slot, j), what);
     };
+    tally.add(place(ALL, p.NP, slot, 0), p.Q), tally.add(place(ALL_E, p.NP, slot, 0), here.E * p.Q);
     add(SPN, task.FE, here.E, p.Q), add(SPE, task.FE, here.E, here.E * p.Q);
     add(ANN, task.FT, degrees, p.Q), add(ANE, task.FT, degrees, here.E * p.Q);
     double R = std::sqrt(here.X * here.X + here.Y * here.Y);

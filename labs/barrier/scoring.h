@@ -13,8 +13,9 @@ public:
     /// electrons and positrons together.
     enum AtPlane { number, energy, numberBack, energyBack, air, airBack, time, fluence };
     /// Distributions at a slot, over FE (spectra by number and energy, in the window of angles), FT, FR and FTT.
-    /// RDD is the energy that photons leave in air, over FR; GAM, a single value, what the gamma constant sums up.
-    enum Family { SPN, SPE, SPD, ANN, ANE, RDN, RDE, TMN, RDD, GAM };
+    /// RDD is the energy that photons leave in air, over FR. Single values are GAM, what the gamma constant sums up,
+    /// and number and energy of all particles that come, also outside the intervals.
+    enum Family { SPN, SPE, SPD, ANN, ANE, RDN, RDE, TMN, RDD, GAM, ALL, ALL_E };
     /// Gamma constants are published for photons from here on: softer ones stay in the source or its capsule. MeV
     static constexpr double leastGamma = 0.02;
 
@@ -47,9 +48,9 @@ private:
     void sentBack(const Transport &t);
     void toSlot(const Transport &t, int slot, double at);
 
-    std::size_t slots, slotSize = 0;           // where they begin, and how many places each has
-    std::array<std::size_t, GAM + 1> offset{}; // of a family in its slot
-    struct {                                   // what the last particle left in air, with its kind, energy and cosine
+    std::size_t slots, slotSize = 0;             // where they begin, and how many places each has
+    std::array<std::size_t, ALL_E + 1> offset{}; // of a family in its slot
+    struct {                                     // what the last particle left in air, with its kind, energy and cosine
         int NP = -1;
         double E = 0, u = 0, dose = 0;
     } last;

@@ -144,6 +144,7 @@ BarrierTask::BarrierTask(RecordReader &reader, const std::string &type, const st
         FTT = readTimes(in);
     }
     readScoredPart(in, *this);
+    FR = FR.upTo(radius()); // further out nothing is scored, which is not zero
     readScoredKinds(in);
     fields = readFields(in, grid.zones());
     run = readRun(in);

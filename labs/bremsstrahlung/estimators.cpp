@@ -48,12 +48,6 @@ Estimators::Estimators(const BremsstrahlungTask &task)
     }
 }
 
-/// The energy interval of a photon; none for those beyond the spectrum.
-int Estimators::interval(double E) const {
-    const Bins &ES = task.ES;
-    return E < ES.from(0) || E > ES.last() + 1e-6 * ES.width(ES.count() - 1) ? -1 : ES.find(E);
-}
-
 /// Forward each barrier ahead has its own back face; backward all of them have the same front face.
 Estimators::View Estimators::look(DetectorSide &side, const Particle &p) const {
     View view{side, {}, 0, {}};
@@ -100,7 +94,7 @@ template <class Arrive> void Estimators::leave(const View &view, const Particle 
 
 /// So many photons of energy E fly towards each direction.
 void Estimators::score(const Transport &t, const View &view, const Particle &p, double E, const Rays &photons) {
-    const int i = interval(E);
+    const int i = task.ES.find(E);
     if (i < 0) return;
     const Rays &secant = view.side.secant;
     const float least = float(t.QMIN);
@@ -130,7 +124,7 @@ template <class Scatter> void Estimators::scatter(const Transport &t, const Part
         for (std::size_t n = 0; n < side->directions && view.count; ++n) {
             const auto seen = scatter(double(view.cosine[n]));
             const double E = seen.E, photons = seen.photons;
-            const int i = interval(E);
+            const int i = task.ES.find(E);
             if (E < t.EGL || i < 0) continue;
             leave(view, p, E, [&](const Exit &exit, double depth) {
                 double share = photons * exit.open[n] * std::exp(-depth * side->secant[n]);
@@ -173,7 +167,7 @@ void Estimators::bremsstrahlung(Transport &t, const Medium &medium, double weigh
     if (T <= softest || T <= ES.from(0) || softest >= ES.last()) return;
 
     // One photon in each interval, drawn as 1/k.
-    const int first = ES.find(softest), count = std::min(ES.find(T), ES.count() - 1) - first + 1;
+    const int first = ES.closest(softest), count = ES.closest(T) - first + 1;
     std::array<double, 400> k, photons;
     const double r = t.random.RANDD();
     auto share = [&](int i) { return std::log(std::min(T, ES.to(i)) / std::max(softest, ES.from(i))); };

@@ -56,7 +56,6 @@ private:
     template <class Arrive> void leave(const View &view, const Particle &p, double E, Arrive arrive) const;
     void score(const Transport &t, const View &view, const Particle &p, double E, const Rays &photons);
     template <class Scatter> void scatter(const Transport &t, const Particle &p, Scatter scatter);
-    int interval(double E) const;
 
     const BremsstrahlungTask &task;
     std::vector<std::optional<PhotonDirections>> directions; // by substance

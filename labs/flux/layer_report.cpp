@@ -108,9 +108,7 @@ void LayerReport::slot(const Kind &kind, int p) {
     log.write(planeKind(NP).title);
     if (NP != Particle::positron) rule(log, electrons ? '+' : '-');
     const Bins &FE = task.FE, &FT = task.FT, &FR = task.FR;
-    double seen = 0;
-    for (int j = 0; j < FE.count(); ++j) seen += scores.bin(S::PHI_E, NP, p, j).value;
-    if (seen < 1e-30) {
+    if (scores.bin(S::PHI, NP, p, 0).value <= 0) {
         log.write(kind.none);
         rule(log, '-');
         return;
@@ -121,7 +119,7 @@ void LayerReport::slot(const Kind &kind, int p) {
         "(5X,'E',10X,'Ф(E,z)',6X,'+-Ф(E,z)',6X,'INT_Ф    INT_Ф/INTmax',/,"
         "3X,'[MeV]',5X,'[1/cm^2*MeV] [1/cm^2*MeV]',3X,'[1/cm^2]',7X,'[%]')",
         [&](int j) { return scores.bin(S::PHI_E, NP, p, j) / (FE.width(j) * volume); },
-        [&](int j) { return j > 0 ? FE.width(j) : 0; }); // it begins at the second bound
+        [&](int j) { return FE.width(j); });
     const RunningSum angles = distribution(
         FT, "(10X,'A N G U L A R   D I S T R I B U T I O N  OF  F L U E N C E')", kind.angles,
         "(5X,'u',10X,'Ф(u,z)',6X,'+-Ф(u,z)',7X,'INT_Ф    INT_Ф/INTmax',/,"

@@ -212,10 +212,9 @@ void FluxResults::inLayer(Curve &curve, GraphTitles &titles) const {
     }
     curve.colour = 130, curve.errorColour = 13;
     curve.bins = true;
-    const int shown = what < byRadius ? bins.count() : task.scoredRings(bins);
-    curve.x.assign(bins.begin(), bins.begin() + shown + 1);
+    curve.x.assign(bins.begin(), bins.end());
     const double T = task.thickness(slot) * (what < byRadius ? task.S_REZALT() : 1);
-    for (int j = 0; j < shown; ++j)
+    for (int j = 0; j < bins.count(); ++j)
         plot(curve, (what == absorbed ? scores.EABS_R(slot, j) : scores.bin(Scores::Family(what), NP, slot, j)) /
                         ((bins.*type.size)(j)*T));
 }

@@ -13,8 +13,8 @@ public:
     /// in the interval behind, their path, cm.
     enum AtPlane { TNZ, TEZ, RNZ, REZ, path };
     /// In the slots, for each kind, over FE, FT and FR: path in the layer, cm; of the albedo what one particle adds to
-    /// the fluence of 1 cm2.
-    enum Family { PHI_E, PHI_T, PHI_R };
+    /// the fluence of 1 cm2. PHI has one interval, for all of it.
+    enum Family { PHI_E, PHI_T, PHI_R, PHI };
 
     // Results per source particle (or decay)
     Estimate bin(Family family, int NP, int slot, int j) const { return result(place(family, NP, slot, j)); }
@@ -84,7 +84,7 @@ private:
 
     const Bins directions;     // FT as cosines
     std::size_t pulses, slots; // where each group begins
-    std::size_t offset[PHI_R + 1]{}, kindSize, slotSize;
+    std::size_t offset[PHI + 1]{}, kindSize, slotSize;
     int nookSlot = -1, nookRing = 0; // where its results belong
     struct {                         // of the source particle that is followed
         double EDET_RF = 0;          // energy times weight that it left in the detector, MeV

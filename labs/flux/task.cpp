@@ -107,6 +107,7 @@ FluxTask::FluxTask(RecordReader &reader, const std::filesystem::path &radionucli
         FR = readRadii(in, grid.radius());
     }
     readScoredPart(in, *this);
+    FR = FR.upTo(radius()); // further out nothing is scored, which is not zero
     readScoredKinds(in);
     readDetector(in, *this);
     fields = readFields(in, grid.zones());

@@ -139,11 +139,12 @@ void ParticleReport::fallen() {
     log.line("         Номер слоя =", layer.NZ_XYEPART);
     log.line(" СПЕКТР ЧАСТИЦ, ПАДАЮЩИХ НА n-й СЛОЙ ОД (На 1-ну историю)");
     std::vector<double> counts;
-    double number = 0;
+    double within = 0, number = 0; // the energies of the spectrum, and at all
     for (std::size_t i = 0; i < scores.layerSpectrum.size(); ++i)
-        number += counts.emplace_back(scores.layerSpectrum.sum(i));
+        within += counts.emplace_back(scores.layerSpectrum.sum(i));
+    for (std::size_t i = 0; i < scores.layerCells.size(); ++i) number += scores.layerCells.sum(i);
     distribution(kinds[layer.NP_XYEPART], energyColumns, layer.E_XY, counts, &Bins::width, N);
-    log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(N > 0 ? number / N : 0));
+    log.line(" ИНТЕГРАЛ от СПЕКТРА =", float(N > 0 ? within / N : 0));
     log.line(" ЧИСЛО ЧАСТИЦ =", std::int64_t(number));
     const std::string trouble = task.results.empty() ? "" : PHAN_NDPXY1OD(task, scores, task.results, t.NIST);
     log.line(trouble.empty() ? "Файл (X,Y) распределения частиц, падающих на n-й слой ОД создан" : trouble);

@@ -117,14 +117,15 @@ void Recorder::count(const RecordedParticle &one) {
     int NP = int(one.NP + 0.1);
     RecorderTally &tally = tallies[std::size_t(NP)];
     auto add = [&](std::vector<double> &sums, const Bins &bins, double value) {
-        sums[std::size_t(bins.find(value))] += one.Q;
+        if (const int i = bins.find(value); i >= 0) sums[std::size_t(i)] += one.Q;
     };
     tally.N += 1, tally.QSUM += one.Q;
     add(tally.SP, NP == Particle::photon ? task.photons : task.charged, one.E);
     add(tally.UG, task.angles, std::acos(std::min(one.WZ, 1.)) / degree);
     if (task.NTYP_PI == RecorderTask::circle) return add(tally.RAD, task.radii, std::hypot(one.X, one.Y));
     add(tally.XD, task.x, one.X), add(tally.YD, task.y, one.Y);
-    if (task.drawsSurface(NP)) surface[std::size_t(task.x.find(one.X) * task.y.count() + task.y.find(one.Y))] += one.Q;
+    const int x = task.x.find(one.X), y = task.y.find(one.Y);
+    if (task.drawsSurface(NP) && x >= 0 && y >= 0) surface[std::size_t(x * task.y.count() + y)] += one.Q;
 }
 
 // ---- the distribution over the rectangle

@@ -49,7 +49,7 @@ void PhantomScores::fall(Particle &p, const Particle &end) {
     double share = std::clamp(ahead / (end.Z - p.Z), 0., 1.);
     Position at{p.X + share * (end.X - p.X), p.Y + share * (end.Y - p.Y), detector.ZDET1};
     layerCells.add(detector.cell(at), p.Q);
-    layerSpectrum.add(std::size_t(layer.E_XY.find(p.E + share * (end.E - p.E))), p.Q);
+    if (const int i = layer.E_XY.find(p.E + share * (end.E - p.E)); i >= 0) layerSpectrum.add(std::size_t(i), p.Q);
     p.TAG1 += 1;
 }
 

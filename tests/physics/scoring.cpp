@@ -13,7 +13,15 @@
 
 TEST(Bins, hold_a_line_that_falls_on_their_bound) {
     Bins FE({0, 0.1, 0.3, 0.5, 1, 2});
-    for (auto [E, j] : {std::pair(0., 0), {0.1, 0}, {0.1 + 1e-9, 0}, {0.101, 1}, {1, 3}, {1.5, 4}, {7, 4}})
+    for (auto [E, j] : {std::pair(0., 0),
+                        {0.1, 0},
+                        {0.1 + 1e-9, 0},
+                        {0.101, 1},
+                        {1, 3},
+                        {1.5, 4},
+                        {2 + 1e-9, 4},
+                        {7, -1},
+                        {-0.1, -1}})
         EXPECT_EQ(FE.find(E), j) << E;
     std::vector<double> many{-1, -0.999, 0};
     for (int i = 1; i <= 400; ++i) many.push_back(i * 0.005);
@@ -23,6 +31,9 @@ TEST(Bins, hold_a_line_that_falls_on_their_bound) {
         EXPECT_EQ(all.find(all.to(j)), j);
         EXPECT_EQ(all.find(all.to(j), j / 2), j) << "whatever was likely";
     }
+    std::string parts;
+    FE.cut(3, 0.25, [&](int j, double part) { parts += std::to_string(j) + ":" + std::to_string(2.75 * part) + " "; });
+    EXPECT_EQ(parts, "1:0.050000 2:0.200000 3:0.500000 4:1.000000 ") << "the rest lies outside";
     Bins FT({0, 60, 90, 180});
     EXPECT_NEAR(FT.solidAngle(0) / std::numbers::pi, 1, 1e-12);
     EXPECT_EQ(FT.solidAngle(1) + FT.solidAngle(2), 3 * std::numbers::pi);
@@ -89,9 +100,10 @@ TEST(Air, is_shared_among_rings) {
     expect(shares(-2.5, 0, 5, 0), {0.4, 0.4, 0.2});
     expect(shares(0.5, 0, 1, 0), {0.5, 0.5, 0});
     expect(shares(1.5, 0, 0, 0), {0, 1, 0});
-    expect(shares(2.5, 0, 1, 0), {0, 0, 0}); // leaves the last ring
-    double half = std::sqrt(4 - 1.5 * 1.5);  // passes the axis at 1.5 cm
-    expect(shares(1.5, -3, 0, 6), {0, 0, 0});
+    expect(shares(2.5, 0, 1, 0), {0, 0, 0.5}); // leaves the last ring
+    double half = std::sqrt(4 - 1.5 * 1.5);    // passes the axis at 1.5 cm
+    expect(shares(1.5, -3, 0, 6), {0, half / 3, (std::sqrt(9 - 1.5 * 1.5) - half) / 3});
+    expect(shares(4, 0, 1, 0), {0, 0, 0});
     expect(shares(1.5, -2, 0, 4), {0, half / 2, 1 - half / 2});
 }
 
