@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/files/reader.h"
 #include <cmath>
+#include <numbers>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -46,6 +47,21 @@ public:
         for (const Row &row : table(place))
             if (std::abs(row[0] - Z) <= 1e-4 * std::abs(Z) && column < row.size()) return row[column];
         return NAN;
+    }
+
+    /// A distribution over all its intervals, each from the bound in its row to the next: column n times size(from,
+    /// to).
+    template <class Size> double integral(const TextPlace &place, std::size_t column, Size size) const {
+        const std::vector<Row> rows = table(place);
+        double sum = 0;
+        for (std::size_t i = 0; i + 1 < rows.size(); ++i) sum += rows[i].at(column) * size(rows[i][0], rows[i + 1][0]);
+        return sum;
+    }
+    static double width(double from, double to) { return to - from; }
+    static double ringArea(double from, double to) { return std::numbers::pi * (to * to - from * from); }
+    static double solidAngle(double from, double to) { // degrees to the axis
+        constexpr double degree = std::numbers::pi / 180;
+        return 2 * std::numbers::pi * (std::cos(from * degree) - std::cos(to * degree));
     }
 
 private:

@@ -228,3 +228,45 @@ TEST(Barrier, keeps_its_means_with_every_option) {
             for (int NZ : {1, 2}) compare("absorbed", a.zone(S::EDEP, NZ), b.zone(S::EDEP_AN, NZ));
     }
 }
+
+// The report, table against table. A rod of water in lead: 1 MeV photons fly along its axis.
+TEST(Barrier, reports_tables_that_agree) {
+    Records records{.zones = "1 2\n5\n2 48\n1 3", .planes = "0 1 3 5 /"};
+    records.slots = "1\n5\n0\n0 0 0\n0 0.2 0.5 0.8 0.999 1 /\n0 0 0\n0 30 60 90 /\n0 2 5 50 /\n0 0.1 0.2 1 1000 /";
+    TaskRun run(records);
+    run();
+    const ResultsFile file = run.results();
+    constexpr const char *photons = "P   H   O   T   O   N   S", *electrons = "E  L  E  K  T  R  O  N  S",
+                         *behind = "D I F F E R E N T I A L", *back = "АЛЬБЕДО   от всего барьера";
+    auto same = [](const char *what, double one, double other) { EXPECT_NEAR(one / other, 1, 2e-3) << what; };
+
+    EXPECT_EQ(file.at({photons, "<E>"}, 0, 1), 1);
+    EXPECT_EQ(file.at({photons, "<E>"}, 0, 5), 1);
+    EXPECT_EQ(file.at({photons, "<E>"}, 0, 6), 0) << "all photons of the beam have the same energy";
+    const double unscattered = file.at({behind, photons, "S  P  E  K  T  R  U  M"}, 0.999, 1) * 0.001;
+    EXPECT_NEAR(unscattered, std::exp(-5 * 0.0707), 0.013) << "published attenuation";
+
+    for (const char *kind : {photons, electrons})
+        for (const char *where : {behind, back}) {
+            const bool passed = where == behind;
+            const double N = passed ? file.at({kind, "<E>"}, 5, 1) : file.at({kind, "ALBEDO"}, 5, 1),
+                         E = passed ? file.at({kind, "<E>"}, 5, 3) : file.at({kind, "ALBEDO"}, 5, 3);
+            auto table = [&](const char *title) { return TextPlace{where, kind, title}; };
+            if (!passed && kind == electrons) continue; // they come first, before the title of the albedo
+            same("spectrum", file.integral(table("S  P  E  K"), 1, file.width), N);
+            same("energies", file.integral(table("S  P  E  K"), 7, file.width), E);
+            same("angles", file.integral(table("A N G U L A R"), 1, file.solidAngle), N);
+            same("angles, energy", file.integral(table("A N G U L A R"), 3, file.solidAngle), E);
+            same("radii", file.integral(table("R A D I A L"), 3, file.ringArea), N);
+            same("radii, energy", file.integral(table("(e  n   e  r  g  y"), 3, file.ringArea), E);
+            same("times", file.integral(table("T I M E"), 1, file.width), N);
+        }
+
+    const double deposited = file.number("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX (MeV)="), microgray = 1.602e-4; // MeV/g
+    same("layers", file.integral("dE/dz-", 1, file.width), deposited);
+    const double grams = std::numbers::pi * (4 * 1. + (2500 - 4) * 11.35); // of a centimetre
+    for (double Z : {0., 1., 3.}) same("dose", file.at("Dp(z)", Z, 5), file.at("dE/dz-", Z, 1) * microgray / grams);
+    const double air = std::numbers::pi * 2500 * 0.00129, inAir = file.at({photons, "Ef(z)"}, 5, 1) * microgray / air;
+    same("dose in air", file.at({photons, "D(z) f"}, 5, 1), inAir);
+    EXPECT_NEAR(1e6 * file.at({behind, photons, "ID(r)"}, 50, 3) / inAir, 1, 0.01);
+}

@@ -242,3 +242,36 @@ TEST(Flux, counts_as_a_sodium_iodide_crystal) {
     EXPECT_TRUE(std::isnan(run.reported("НЕ записан:")));
     EXPECT_TRUE(std::filesystem::exists(run.histories->responseFile));
 }
+
+// The report, table against table. A rod of water in lead: 1 MeV photons fly along its axis.
+TEST(Flux, reports_tables_that_agree) {
+    TaskRun run({.zones = "1 2\n5\n2 48\n1 3",
+                 .planes = "0 1 3 5 /",
+                 .layers = "2\n0 5\n1\n0\n0 0 0\n0 0.2 0.5 0.8 0.999 1 /\n0 30 60 90 120 150 180 /\n0 2 5 50 /"});
+    run();
+    const ResultsFile file = run.results();
+    constexpr const char *photons = "P   H   O   T   O   N   S", *electrons = "E  L  E  K  T  R  O  N  S",
+                         *layer = "In a layer";
+    auto same = [](const char *what, double one, double other) { EXPECT_NEAR(one / other, 1, 2e-3) << what; };
+
+    EXPECT_EQ(file.at({photons, "<Ef>"}, 0, 1), 1);
+    EXPECT_EQ(file.at({photons, "<Ef>"}, 0, 5), 1);
+    const double area = std::numbers::pi * 2500, paths = 5 * 0.0707;
+    const double unscattered = file.at({layer, photons, "S P E K T R U M"}, 0.999, 1) * 0.001;
+    EXPECT_NEAR(unscattered * area, (1 - std::exp(-paths)) / paths, 0.01) << "published attenuation";
+
+    for (const char *kind : {photons, electrons}) {
+        const double fluence = kind == photons ? file.integral({photons, "Nb(z)"}, 7, file.width) / 5
+                                               : file.integral({electrons, "dE/dz"}, 3, file.width) / 5;
+        auto table = [&](const char *title) { return TextPlace{layer, kind, title}; };
+        same("spectrum", file.integral(table("S P E K T R U M"), 1, file.width), fluence);
+        same("running sum", file.at(table("S P E K T R U M"), 1, 3), fluence);
+        same("angles", file.integral(table("A N G U L A R"), 1, file.solidAngle), fluence);
+        same("radii", file.integral(table("R A D I A L"), 1, file.ringArea) / area, fluence);
+    }
+    const double deposited = file.number("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX [MэB]="), microgray = 1.602e-4; // MeV/g
+    same("layers", file.integral("dE/dz-", 1, file.width), deposited);
+    same("by radius", 5 * file.integral("THE A B S O R B E D", 1, file.ringArea), deposited);
+    const double grams = std::numbers::pi * (4 * 1. + (2500 - 4) * 11.35); // of a centimetre
+    for (double Z : {0., 1., 3.}) same("dose", file.at("Dp(z)", Z, 1), file.at("dE/dz-", Z, 1) * microgray / grams);
+}
