@@ -90,9 +90,9 @@ double SELAST(double T, const Absorber &absorber, Lepton kind) {
     return sum;
 }
 
-/// Mott's ratio less 1 as c[0] s + c[1] s^2 ... c[4] s^5 with s = sqrt(1 - cos + 2 eta), exact at 0, 30, 60, 120, 180
-/// degrees (Newton's divided differences: the five s differ, so there is always one solution).
-static std::array<double, 5> mottExpansion(Lepton kind, double Z, double T, double eta) {
+/// Exact at 0, 30, 60, 120, 180 degrees (Newton's divided differences: the five s differ, so there is always one
+/// solution).
+std::array<double, 5> mottExpansion(Lepton kind, double Z, double T, double eta) {
     constexpr int angles[5] = {0, 2, 4, 7, 9};
     auto ratio = mottRatio(kind, Z, T);
     std::array<double, 5> s, f, c{};

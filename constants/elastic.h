@@ -17,6 +17,9 @@ double elasticCollisions(double T, double ZA, double Z);
 /// Ratio of Mott's cross-section to Rutherford's at 0, 15, 30, 45, 60, 75, 90, 120, 150 and 180 degrees.
 std::array<double, 10> mottRatio(Lepton, double Z, double T);
 
+/// The same less 1 as c[0] s + c[1] s^2 ... c[4] s^5 with s = sqrt(1 - cos + 2 eta); eta above 0.
+std::array<double, 5> mottExpansion(Lepton, double Z, double T, double eta);
+
 /// Elastic cross-section, cm2/g.
 double SELAST(double T, const Absorber &, Lepton);
 

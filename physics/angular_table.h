@@ -2,6 +2,7 @@
 #pragma once
 #include "constants/tables.h"
 #include "physics/energy_index.h"
+#include "physics/large_turn.h"
 #include "shell/numerics/random.h"
 #include <vector>
 
@@ -10,8 +11,8 @@ public:
     AngularTable() = default;
     AngularTable(const Constants &constants, int NB, bool positron);
 
-    /// Samples 1 - cos theta over its mean for an energy (MeV) between the table's ends.
-    double sample(double E, Random &random) const;
+    /// Samples 1 - cos theta for an energy (MeV) between the table's ends; its mean is given.
+    double sample(double E, double mean, Random &random) const;
 
 private:
     static constexpr std::size_t rarest = 1;
@@ -21,5 +22,6 @@ private:
     };
     std::vector<double> energies;
     EnergyIndex index;
-    std::vector<Pair> pairs; // angularCosines for each interval of energies
+    std::vector<Pair> pairs;      // 1 - cos theta over its mean: angularCosines for each interval of energies
+    std::vector<LargeTurn> large; // at each energy
 };

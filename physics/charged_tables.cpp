@@ -17,14 +17,26 @@ template <class Zs, class Es, class Table> double inside(double Z, double E, con
     return *LINTXY(std::clamp(Z, zs.front(), zs.back()), std::clamp(E, es.front(), es.back()), zs, es, table);
 }
 
-/// Screening constant of Rutherford's law, in units of 1 - cos theta, that gives one collision the mean 1 - cos theta.
-double screeningFor(double mean) {
-    double low = 1e-15, high = 2;
-    for (int i = 0; i < 60; ++i) {
-        double x = std::sqrt(low * high); // mean of x s / (1 - s) up to 2, s uniform
-        ((x * ((1 + x / 2) * std::log(1 + 2 / x) - 1)) < mean ? low : high) = x;
+/// Mean 1 - cos theta of one collision by Rutherford's law with this screening constant, in units of 1 - cos theta, and
+/// with Mott's ratio.
+double meanTurn(double screening, const LargeTurn &mott) {
+    // The law alone has known integrals, s / (screening + 1 - cos)^2 with s = sqrt(1 - cos) has the rest.
+    double number = 2 / (screening * (2 + screening)), turn = std::log1p(2 / screening) - 2 / (2 + screening);
+    constexpr int points = 32;
+    const double step = std::log(2 / (0.01 * screening)) / points;
+    for (int i = 0; i < points; ++i) {
+        const double x = 2 * std::exp(-(i + 0.5) * step), law = x / ((screening + x) * (screening + x));
+        const double more = step * law * (mott.ratio(x) - 1);
+        number += more, turn += x * more;
     }
-    return low;
+    return turn / number;
+}
+
+/// The screening constant that gives one collision this mean.
+double screeningFor(double mean, const LargeTurn &mott) {
+    double screening = mean / 8;
+    for (int i = 0; i < 12; ++i) screening = std::min(screening * mean / meanTurn(screening, mott), 2.);
+    return screening;
 }
 
 /// From one point of the grid to the next a proton's stopping power falls by 4 %, which a depth dose would show as
@@ -107,12 +119,14 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
     for (std::size_t i = 0; i < gridPoints; ++i)
         hard.push_back({c.TABE[positrons ? 3 : 2][i] * ZA, radiation[i], positrons ? c.TABE[1][i] * ZA : 0});
     angles = AngularTable(c, NB, positrons);
+    const Absorber absorber(c, NB - 1);
+    for (double E : grid) large.emplace_back(absorber, positrons ? Lepton::positron : Lepton::electron, E);
 
     const Column &turned = electrons(positrons ? transportPositron : transportElectron);
     for (std::size_t i = 0; i < gridPoints; ++i) {
         std::size_t next = std::max<std::size_t>(i, 1), before = next - 1;
         double rate = (turned[next] - turned[before]) / (rows[next].Rn - rows[before].Rn);
-        rows[i].screening = float(screeningFor(rate * rows[i].longest / rows[i].collisions));
+        rows[i].screening = float(screeningFor(rate * rows[i].longest / rows[i].collisions, large[i]));
     }
     prepareLookUps();
 }

@@ -61,6 +61,13 @@ public:
         return {row, (way - row->way) / (row[1].way - row->way)};
     }
 
+    /// The path on which soft collisions turn the particle so far in the mean (1 - cos theta).
+    double pathOfTurn(ChargedPoint at, double turn) const {
+        return turn / (double(at.row[1].turned - at.row->turned) * at.row->perRn); // endless for protons
+    }
+    /// How single collisions of electrons and positrons turn far.
+    const LargeTurn &largeTurn(ChargedPoint at) const { return large[std::size_t(at.row - rows.data())]; }
+
     /// No X-rays of inner shells above the photons' cut-off EGL come from particles of less energy.
     double silentBelow(double EGL) const {
         return IL >= EGL ? std::max(L1, EGL) : IK >= EGL ? std::max(K1, EGL) : 1e30;
@@ -72,6 +79,7 @@ public:
     EnergyIndex ways;             // finds 1 + way: many rows stand at 0, where no collision is hard
     std::vector<HardRow> hard;    // the same points, electrons and positrons
     AngularTable angles;          // electrons and positrons
+    std::vector<LargeTurn> large; // the same points, electrons and positrons
     double Z = 0, ZA = 0;         // mean atomic number, (Z/A)eff
     double EMIGS = 0, EMAGS = 0;  // energies between which `angles` and the displacements hold, MeV
     double IK = 0, IL = 0;        // largest K and L edge among the elements that have the shell, else 0

@@ -42,3 +42,10 @@ inline Direction drawIsotropic(Random &random) {
     Azimuth a = drawAzimuth(random);
     return {sine * a.CF, sine * a.SF, cosine};
 }
+
+/// Fisher's distribution on the sphere, exp(k cos theta), with the mean cosine exp(-turned).
+inline double drawTurn(double turned, Random &random) {
+    double mean = std::exp(-turned), k = mean * (3 - mean * mean) / std::max(1 - mean * mean, 1e-12);
+    double r = random.RANDD(), cosine = k > 1e-3 ? 1 + std::log(r + (1 - r) * std::exp(-2 * k)) / k : 2 * r - 1;
+    return std::clamp(cosine, -1., 1.);
+}

@@ -13,7 +13,6 @@ std::string reasonOf(Fault fault, int NP) {
     switch (fault) {
     case Fault::circles: return step + "кружит в вак-ме в B-поле";
     case Fault::aboveTables: return step + "E-поле: E > Emax констант";
-    case Fault::slowInField: return step + (proton ? "E<EPL в вак-ме в B-поле" : "E<EEL в вак-ме в B-поле");
     default: return step + "столкновение в вакууме";
     }
 }

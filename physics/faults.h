@@ -14,7 +14,6 @@ enum class Fault {
     geometry,       // GEOM found no way out (it has told so itself)
     nowhere,        // PRZR found the end of a step in no zone (it has told so itself)
     emptyCollision, // a collision in vacuum
-    slowInField,    // below the cut-off in a magnetic field in vacuum, where it would circle for ever
     circles,        // in vacuum a magnetic field leads it round and round
     aboveTables,    // an electric field gave it more energy than the constants reach
 };

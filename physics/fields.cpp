@@ -1,6 +1,7 @@
 #include "physics/fields.h"
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace {
 
@@ -32,6 +33,27 @@ double fieldStepLimit(const Field &field, const Particle &particle, double most)
     double magnetic = rigidity * cross(vector(particle), vector(field.B)).length();
     double change = std::max(electric, magnetic) / p; // for each cm
     return change > 0 ? most / change : 1e30;
+}
+
+StepEnd coast(const Field &field, int NP, const Direction &w, double E0, double share) {
+    constexpr double slow = 1e-5; // MeV; a slower particle is not in the same place for long
+    const double M = massOf(NP), q = charge(NP), p0 = momentumOf(E0, M), W0 = E0 + M;
+    const Vector E = vector(field.E) * q, B = vector(field.B) * (rigidity * q), P = vector(w) * p0;
+    const double force = E.length() + cross(P, B).length() / W0;
+    const double time = share * std::min(0.02 * std::max(p0, momentumOf(slow, M)) / force, 1e6); // times c, cm
+
+    // Half of the push, the turn about the magnetic field, the other half (Boris 1970).
+    const Vector half = P + E * (time / 2);
+    const Vector turn = B * (time / 2 / std::sqrt(half * half + M * M));
+    const Vector turned = half + cross(half + cross(half, turn), turn) * (2 / (1 + turn * turn));
+    const Vector end = turned + E * (time / 2);
+    const double p = end.length(), W = std::sqrt(p * p + M * M);
+    const Vector way = (P + end) * (time / (W0 + W)); // so energy follows the potential
+    return {{end.x / p, end.y / p, end.z / p}, way.x, way.y, way.z, E * way};
+}
+
+double wayRound(const Field &field, const Particle &particle) {
+    return 2 * std::numbers::pi * momentumOf(particle.E, massOf(particle.NP)) / (rigidity * vector(field.B).length());
 }
 
 StepEnd POLE_2(const Field &field, int NP, const Direction &w, double E0, double E1, double S1) {

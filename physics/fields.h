@@ -16,6 +16,13 @@ double fieldStepLimit(const Field &field, const Particle &particle, double most)
 /// corrector.
 StepEnd POLE_2(const Field &field, int NP, const Direction &w, double E, double E1, double S1);
 
+/// Moves a particle from the direction w through a field without matter, so long that its momentum turns or changes by
+/// 2 % of itself; one that an electric field has nearly stopped is turned back. `share` shortens the time.
+StepEnd coast(const Field &field, int NP, const Direction &w, double E, double share = 1);
+
+/// The way of a particle once round a magnetic field, cm.
+double wayRound(const Field &field, const Particle &particle);
+
 /// A path without scattering: straight, or along the curve of a field.
 inline StepEnd fly(const auto &field, int NP, const Direction &w, double E, double E1, double S1) {
     if (field.kind) return POLE_2(field, NP, w, E, E1, S1);

@@ -1,5 +1,5 @@
 #include "physics/multiple_scattering.h"
-#include "physics/particle.h"
+#include "physics/direction.h"
 #include "tables/moliere_angles.h"
 #include "tables/plural_scattering.h"
 #include <algorithm>
@@ -76,11 +76,11 @@ double plural(double Omega, Random &random) {
 }
 
 /// Many collisions: the square of the angle in units of chi sqrt(B), from the tabulated quantiles for the expansion
-/// parameter B.
-double moliere(double B, Random &random) {
+/// parameter B; r is drawn from 0 to 100.
+double moliere(double B, double r) {
     int row = int(B) - 2;
-    double part = B - int(B), r = 100 * random.RANDD();
-    int k = int(r);
+    double part = B - int(B);
+    int k = std::min(int(r), 99);
     auto quantile = [&](int i) {
         const double *value = tables::moliere_angles[i] + k;
         return value[0] + (r - k) * (value[1] - value[0]);
@@ -94,21 +94,6 @@ double expansion(double x) {
     double B = x > 2.61 ? 0.5815 + x * (1.391 - x * (0.031 - x * (0.00127 - x * 2e-5)))
                         : -6.323 + x * (13.45 - x * (8.136 - x * (2.421 - x * 0.2676)));
     return B > 2.01 ? std::min(B, 19.99) : 2.01; // what is not a number, too
-}
-
-/// Mean of moliere(B).
-double moliereMean(double B) {
-    static const std::array means = [] {
-        std::array<double, std::size(tables::moliere_angles)> means{};
-        for (std::size_t i = 0; i < means.size(); ++i)
-            for (std::size_t k = 0; k < 100; ++k) {
-                double a = tables::moliere_angles[i][k], b = tables::moliere_angles[i][k + 1];
-                means[i] += 0.01 * (a * a + a * b + b * b) / 3;
-            }
-        return means;
-    }();
-    std::size_t row = std::size_t(B) - 2;
-    return means[row] + (B - int(B)) * (means[row + 1] - means[row]);
 }
 
 /// 1 - exp(-x); a few terms of the series do for nearly every step.
@@ -127,18 +112,33 @@ template <class Turn> static double cosineOf(Turn draw) {
     return 1 - turn;
 }
 
-double KEIL(ChargedPoint at, double Omega, Random &random) {
-    double screening = at(&ChargedRow::screening);
-    return cosineOf([&] { return plural(Omega, random) * screening; });
+double KEIL(const ChargedTable &table, ChargedPoint at, double Omega, Random &random) {
+    const double screening = at(&ChargedRow::screening);
+    const LargeTurn &mott = table.largeTurn(at);
+    double turn;
+    do turn = plural(Omega, random) * screening;
+    while (turn > 2 || random.RANDD() * mott.highest() > mott.ratio(turn));
+    return 1 - turn;
 }
 
 double GOSA(const ChargedTable &table, double E, double mean, Random &random) {
-    return cosineOf([&] { return table.angles.sample(E, random) * mean; });
+    return 1 - table.angles.sample(E, mean, random);
 }
 
-double ANGM(double Omega, double mean, Random &random) {
-    double B = expansion(std::log(Omega / 1.167)), unit = mean / moliereMean(B);
-    return cosineOf([&] { return moliere(B, random) * unit; });
+double ANGM(const ChargedTable &table, ChargedPoint at, double Omega, double turned, Random &random) {
+    const LargeTurn &mott = table.largeTurn(at);
+    const double strength = Omega * at(&ChargedRow::screening), least = std::min(strength, 1.);
+    const LargeTurn::Beyond large = mott.beyond(least);
+    const double rest = std::max(turned - strength * large.turned, 0.);
+
+    double cosine = rest < 0.05 ? 1 + oneLessExp(rest) * std::log(1 - random.RANDD()) : drawTurn(rest, random);
+    double none = std::exp(-strength * large.number), chance = random.RANDD();
+    for (double n = 1, term = none; chance >= none && n < 20; ++n) { // Poisson's distribution
+        const double C = 1 - mott(least, random), sines = std::sqrt((1 - cosine * cosine) * (1 - C * C));
+        cosine = std::clamp(cosine * C + sines * drawAzimuth(random).CF, -1., 1.);
+        none += term *= strength * large.number / n;
+    }
+    return std::max(cosine, -1.);
 }
 
 double KEILP(double chi2, double Omega, Random &random) {
@@ -148,10 +148,9 @@ double KEILP(double chi2, double Omega, Random &random) {
 
 double MULTSCAT(const ChargedTable &table, ChargedPoint at, double E, double S, double turned, Random &random) {
     double share = S / at(&ChargedRow::longest), Omega = at(&ChargedRow::collisions) * share;
-    if (Omega <= 18) return KEIL(at, Omega, random);
-    double mean = oneLessExp(turned);
-    bool tabulated = (share > 0.5 || mean > 0.03) && E > table.EMIGS && E < table.EMAGS;
-    return tabulated ? GOSA(table, E, mean, random) : ANGM(Omega, mean, random);
+    if (Omega <= 5) return KEIL(table, at, Omega, random);
+    if (share > 0.95 && E > table.EMIGS && E < table.EMAGS) return GOSA(table, E, oneLessExp(turned), random);
+    return ANGM(table, at, Omega, turned, random);
 }
 
 double ANGMP(const ChargedTable &table, double E, double S, Random &random, double M) {
@@ -160,5 +159,5 @@ double ANGMP(const ChargedTable &table, double E, double S, Random &random, doub
     double chi2 = 0.157 * S * table.ZA * (table.Z + 1) / (beta2 * p2);
     if (Omega <= 20) return KEILP(chi2, Omega, random);
     double B = expansion(std::log(Omega));
-    return cosineOf([&] { return moliere(B, random) * chi2 * B / 2; });
+    return cosineOf([&] { return moliere(B, 100 * random.RANDD()) * chi2 * B / 2; });
 }

@@ -23,6 +23,7 @@ template <class Kind> struct AlbedoCharged : RunStep<AlbedoHistories, Kind> {
     }
     void emitted(Transport &, Particle &ray) { this->run.scores.deeper(ray, ray.Z); }
     bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
+    double toPlane(const Transport &t) const { return this->run.toPlane(t.particle); }
 };
 
 } // namespace

@@ -61,15 +61,7 @@ template <class Kind> struct DemoCharged : DemoStep<Kind> {
     }
 };
 
-struct DemoElectron : DemoCharged<ElectronPolicy> {
-    using DemoCharged::DemoCharged;
-    /// The first step of a source particle stays within half of the cylinder's smaller size.
-    double longestStep(const Transport &t, double S1) const {
-        double ZL = std::min(grid.length(), grid.radius());
-        bool first = std::abs(t.particle.E - t.E0) < 1e-6;
-        return first && S1 * t.particle.WZ > ZL ? 0.5 * ZL : S1;
-    }
-};
+using DemoElectron = DemoCharged<ElectronPolicy>;
 
 struct DemoProton : DemoCharged<ProtonPolicy> {
     using DemoCharged::DemoCharged;

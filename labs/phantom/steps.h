@@ -44,6 +44,8 @@ public:
     void arrive(Transport &t); // in another zone or part, or on the plane of rotation
     void leave(const Particle &p);
     bool confines(const Transport &t, double range) const;
+    /// Way to the plane on which particles are recorded.
+    double toPlane(const Particle &p) const;
     void report(Transport &t, Fault fault);
 
 private:
