@@ -168,6 +168,14 @@ TEST(Albedo, ThinSheetUnderAnObliqueBeam) {
     EXPECT_NEAR(whole / first, 1, 0.04);
 }
 
+// The first row is that of a sheet in which every elastic collision is followed (single_collisions.cpp).
+TEST(Albedo, ElectronsFromTheFirstLayerOfLead) {
+    AlbedoTask task = taskOf(Particle::electron, 1, {{lead, 0, 0.02764}});
+    const double first = calculate(task, 200000).albedo(Particle::electron, byNumber, 0).value;
+    EXPECT_NEAR(task.ZRI()[0], 0.001382, 1e-9);
+    EXPECT_NEAR(first, 0.0448, 0.05 * 0.0448);
+}
+
 TEST(Albedo, FirstThicknesses) {
     struct {
         int NP;
