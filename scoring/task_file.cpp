@@ -185,7 +185,8 @@ Bins readEnergies(CheckedRecords &in, const EnergyWords &words) {
             log.line("      УМЕНЬШАЙ " + NFE);
             in.in.fail("Интервалов энергии " + NFE + " может быть не больше " + std::to_string(most));
         }
-        in.check(first > 0 && first + width > first, "Интервалы энергии должны быть больше 0: " + names);
+        const bool single = count + words.andFirst < 2; // its width is ESP_MIN
+        in.check(first > 0 && (single || first + width > first), "Интервалы энергии должны быть больше 0: " + names);
         log.line(" ВВОД ЭНЕРГИЙ СПЕКТРА ЧЕРЕЗ " + NFE + " и " + words.DE_SP);
         FE = {0};
         for (int i = 0; i < count + words.andFirst; ++i) FE.push_back(first + i * width);

@@ -52,6 +52,13 @@ struct Emitter {
     double cosine = 1;                             // of the cone's half-angle UGR
     bool bias = false;                             // directions near the axis are preferred, with a weight
 
+    /// Whether it shines alike into all azimuths about the Z axis.
+    bool evenAboutZ() const {
+        constexpr double almost = 1 - 1e-9;
+        return std::abs(axis.WZ) > almost || law == Law::cosine || aboutZ ||
+               (law == Law::cone && cosine < -almost && !bias);
+    }
+
     /// The axis in the log; `mark` follows the names of its angles.
     void logAxis(Log &log, const std::string &mark = "", const char *first = "- ") const;
     /// Directions evenly in a cone about the axis, whose half-angle the task file gives.

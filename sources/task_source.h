@@ -23,6 +23,7 @@ public:
     bool ISTIST(Transport &t);
     HighestEnergies highest() const;
     double Q0() const { return emitter.Q0; } // start weight of all its particles
+    bool evenAboutZ() const { return emitter.evenAboutZ(); }
 
 private:
     void readCommon(CheckedRecords &block, const std::filesystem::path &radionuclideBase);

@@ -86,7 +86,7 @@ void BarrierResults::behindBarrier(Curve &curve, GraphTitles &titles) const {
     const BarrierType &type = barrierTypes[typeShown()];
     const Bins &bins = task.*type.bins;
     titles = {type.x, type.y, std::string(type.title) + particleNames[NP]};
-    if (typeShown() == inWindow) titles.title += formatted("(' in (',F4.1,' - ',F4.1,')deg')", task.T1_SP, task.T2_SP);
+    if (typeShown() == inWindow) titles.title += formatted("(' in (',F5.1,' - ',F5.1,')deg')", task.T1_SP, task.T2_SP);
     titles.note = slot == task.albedoSlot()
                       ? "(Backscattering)"
                       : formatted("('(Barrier ',I1,',z(cm)=',1P,E9.3,')')", slot + 1, task.ZRD[std::size_t(slot)]);

@@ -58,7 +58,7 @@ void BremsstrahlungResults::spectrum(Curve &curve, GraphTitles &titles) const {
     const auto n = std::size_t(direction);
     titles = {"E,(MeV)", "N(E,tet,fi),(1/MeV*sr)",
               (back() ? "Spectrum of photons BACK.  tet(dg)=" : "Spectrum of photons FORWARD. tet(dg)=") +
-                  formatted("(F4.1,' fi(dg)=',I3)", side().TET[n], int(side().FI[n])),
+                  formatted("(F4.1,' fi(dg)=')", side().TET[n]) + std::to_string(std::lround(side().FI[n])),
               formatted("('(Barrier ',I1,',z(cm)=',1P,E8.2,')')", barrier + 1, side().ZSP[std::size_t(barrier)])};
     const Spectra &spectra = (back() ? scores.estimators.backward : scores.estimators.forward).spectra;
     curve = distribution(task.ES);

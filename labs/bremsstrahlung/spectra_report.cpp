@@ -1,6 +1,7 @@
 #include "labs/bremsstrahlung/report.h"
 #include "scoring/air.h"
 #include "scoring/report.h"
+#include <numeric>
 
 double doseAtMetre(double E) {
     constexpr double microgray = 1.6e-8; // m2, for 1 MeV of photons a steradian and 1 cm2/g
@@ -10,7 +11,7 @@ double doseAtMetre(double E) {
 
 namespace {
 
-constexpr double perHour = 2.25e19; // particles in a beam of 1 mA
+constexpr double hour = 3600, perHour = 2.25e19; // s, and particles in a beam of 1 mA
 
 /// What the two halves say differently.
 struct SideTexts {
@@ -116,11 +117,11 @@ private:
     }
     /// Rows at the lower bounds, with the last bound alone below them; or at the upper bounds.
     enum class Bounds { lower, upper };
-    void rows(const Table &table, Bounds bounds = Bounds::lower, std::size_t first = 0) {
+    void rows(const Table &table, Bounds bounds = Bounds::lower) {
         for (int i = 0; i < ES.count(); ++i) {
             Columns cells{bounds == Bounds::lower ? ES.from(i) : ES.to(i)};
-            cells.insert(cells.end(), table[std::size_t(i)].begin() + std::ptrdiff_t(first),
-                         table[std::size_t(i)].end());
+            const Columns &row = table[std::size_t(i)];
+            cells.insert(cells.end(), row.begin(), row.end());
             log.write("(1P,E10.4,20E10.3)", cells);
         }
         if (bounds == Bounds::lower) log.write("(1P,E10.4)", ES.last());
@@ -138,6 +139,7 @@ private:
     }
     void distribution(int b);
     void cones();
+    bool evenAboutZ() const;
     void integrals();
     void rates(const Columns &dose, char end);
     void doses(const Table &dose);
@@ -190,40 +192,66 @@ void SideReport::distribution(int b) {
     rule(log, '-');
 }
 
-/// Everything between the first direction and each of the others, as if the azimuth made no difference.
+/// Everything between the smallest angle and each of the others, whatever their order in the task is. Holds where the
+/// azimuth makes no difference.
 void SideReport::cones() {
-    Table N = table([](int, std::size_t) { return 0.; });
-    for (std::size_t i = 0; i < N.size(); ++i)
-        for (std::size_t n = 1; n < directions; ++n)
-            N[i][n] = N[i][n - 1] + std::numbers::pi * (Bins::cosine(side.TET[n - 1]) - Bins::cosine(side.TET[n])) *
-                                        (S[i][n - 1] + S[i][n]);
-    const Columns others(side.TET.begin() + 1, side.TET.end());
-    log.write(texts.cones, side.TET[0]);
+    if (!evenAboutZ()) {
+        log.line("Чисел фотонов в конусе нет: пучок или поле наклонены к оси Z,");
+        log.line("и спектр зависит не только от tet, но и от fi.");
+        rule(log, '-');
+        return;
+    }
+    std::vector<std::size_t> order(directions);
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) { return side.TET[a] < side.TET[b]; });
+    const double first = side.TET[order[0]];
+    Table N(std::size_t(ES.count()));
+    Columns others, number(directions - 1), energy(directions - 1);
+    for (std::size_t k = 1; k < directions; ++k) others.push_back(side.TET[order[k]]);
+    for (std::size_t i = 0; i < N.size(); ++i) {
+        double sum = 0;
+        for (std::size_t k = 1; k < directions; ++k) {
+            const std::size_t inner = order[k - 1], outer = order[k];
+            sum += std::numbers::pi * (Bins::cosine(side.TET[inner]) - Bins::cosine(side.TET[outer])) *
+                   (S[i][inner] + S[i][outer]);
+            N[i].push_back(sum);
+            number[k - 1] += sum * ES.width(int(i)), energy[k - 1] += sum * ES.width(int(i)) * ES.middle(int(i));
+        }
+    }
+    log.write(texts.cones, first);
     log.line(" N(E,tet_n) = 2pi*int(N(E,tet,fi)sin(tet)d(tet)) (от tet_1 до tet_n)");
     log.line(" ");
     log.write("(27X,' У г л ы (tet_n), г р а д у с ы ')");
     log.write("(' E [МэВ]   ',20(F7.2,3X))", others);
     log.line(" ");
-    rows(N, Bounds::lower, 1);
+    rows(N);
 
-    S.swap(N); // for the sums over energy
-    Columns NC = summed(photons()), EC = summed(energies());
-    S.swap(N);
-    log.write("(7X,'ЧИCЛO ФОТОНОВ И ИХ ЭНЕРГИЯ [MэB] B KOHУCЕ OT tet_1=',F6.3,' до tet_n')", side.TET[0]);
+    log.write("(7X,'ЧИCЛO ФОТОНОВ И ИХ ЭНЕРГИЯ [MэB] B KOHУCЕ OT tet_1=',F6.3,' до tet_n')", first);
     log.write("(27X,' У г л ы (tet_n), г р а д у с ы ')");
     log.write("(13X,20(F5.2,5X))", others);
     log.line(" ");
-    for (const Columns *sum : {&NC, &EC}) log.write("(10X,1P,20E10.3)", Columns(sum->begin() + 1, sum->end()));
+    for (const Columns *sum : {&number, &energy}) log.write("(10X,1P,20E10.3)", *sum);
     rule(log, '-');
-    log.line(texts.photons, float(NC.back()));
-    log.line("Энергия этих фотонов (МэВ) =", float(EC.back()));
+    log.line(texts.photons, float(number.back()));
+    if (texts.ahead && task.source->NP0 == Particle::photon)
+        log.line("   (без фотонов источника, которые прошли мишень без столкновений)");
+    log.line("Энергия этих фотонов (МэВ) =", float(energy.back()));
     rule(log, '-');
+}
+
+/// The spectra are the same whatever the azimuth is.
+bool SideReport::evenAboutZ() const {
+    auto bends = [](const Field &field) {
+        const bool electric = field.kind & 1, magnetic = field.kind & 2;
+        return (electric && (field.E[0] != 0 || field.E[1] != 0)) || (magnetic && (field.B[0] != 0 || field.B[1] != 0));
+    };
+    return task.source->evenAboutZ() && std::none_of(task.fields.begin(), task.fields.end(), bends);
 }
 
 void SideReport::integrals() {
     auto section = [&](const char *title, const char *formula, const Table &table) {
         lines(log, {title, formula});
-        log.line("                   Emin [МэВ] =", float(EGL));
+        log.line("                   Emin [МэВ] =", float(std::max(EGL, ES.from(0))));
         log.line(" ");
         head();
         rows(table, Bounds::upper);
@@ -237,13 +265,16 @@ void SideReport::integrals() {
 }
 
 void SideReport::rates(const Columns &dose, char end) {
+    const bool decays = task.source->decays();
     lines(log, {"          Угловое распределение мощности поглощенной дозы в воздухе",
-                "            на расстоянии 1 м от источника ТИ для тока пучка 1 мА",
-                "                          dD/dt [мкГр/ч * м2/мА]"});
+                decays ? "          на расстоянии 1 м от источника ТИ для активности 1 Бк"
+                       : "            на расстоянии 1 м от источника ТИ для тока пучка 1 мА",
+                decays ? "                          dD/dt [мкГр/ч * м2/Бк]"
+                       : "                          dD/dt [мкГр/ч * м2/мА]"});
     angles();
     log.line(" ");
     Columns rate = dose;
-    for (double &one : rate) one *= perHour;
+    for (double &one : rate) one *= decays ? hour : perHour;
     log.write(texts.rate, rate);
     rule(log, end);
 }

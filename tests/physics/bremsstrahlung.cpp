@@ -160,6 +160,7 @@ TEST(Bremsstrahlung, sees_the_photons_that_come) {
         {"positrons", aluminium, 0.3, 2, 2, 10000, "0\n0 1 0 0\n0\n1e-9"},
         {"positrons, annihilation by weight", aluminium, 0.3, 2, 2, 10000, "0\n0 1 0 0\n1\n1e-9"},
         {"photons", water, 10, 0, 1, 20000, "0\n0 1 0 0\n0\n1e-9"},
+        {"photons, far behind", water, 70, 0, 1, 30000, "0\n0 1 0 0\n0\n1e-9"},
         {"photons and X-rays", lead, 0.02, 0, 0.1, 50000, "0\n0 1 0 0\n0\n1e-9"},
     };
     for (const Case &c : cases) {
@@ -260,6 +261,50 @@ TEST(Bremsstrahlung, keeps_energy) {
     for (int i = 0; i < 2; ++i) planes += scores.in(S::deposited, i).value;
     EXPECT_NEAR(planes, layers, 1e-9);
     EXPECT_NEAR((energy + layers) / 5, 1, 1e-3);
+}
+
+// The tables of a report say the same in their own ways: spectrum, angles, cone and the plane behind the target.
+TEST(Bremsstrahlung, reports_one_beam_in_every_way) {
+    const HalfSphere half;
+    const Records records{.layers = "1\n0.1\n1000\n1\n9",
+                          .planes = "0 0.1 /",
+                          .spectra = "2\n" + half.side(0.1),
+                          .energies = "25 0.2 0.2",
+                          .histories = 5000,
+                          .source = "ist\n0\n0\n1\n5\n0 0\n0 0 0\n1\n0\n"};
+    BremsstrahlungRun run(records);
+    run();
+    const ResultsFile file = run.results();
+    const auto spectrum = file.table({"N(E,tet,fi)", " E [МэВ]"}), angles = file.table("+-N(tet,fi)");
+    ASSERT_EQ(angles.size(), std::size_t(HalfSphere::count));
+    for (std::size_t n = 0; n < angles.size(); ++n) {
+        double photons = 0, energy = 0;
+        for (const auto &row : spectrum)
+            if (row.size() > n + 1) photons += row[n + 1] * 0.2, energy += row[n + 1] * 0.2 * (row[0] + 0.1);
+        const auto &all = angles[n]; // tet, fi, N, +-N, E, +-E, <E>
+        EXPECT_NEAR(all[2] / photons, 1, 0.01) << n;
+        EXPECT_NEAR(all[4] / energy, 1, 0.01) << n;
+        EXPECT_NEAR(all[6] / (energy / photons), 1, 0.01) << n;
+    }
+    const double cone = file.number("выходящих из барьера ВПЕРЕД =");
+    EXPECT_NEAR(cone / file.at({"P   H   O   T   O   N   S"}, 0.1, 1), 1, 0.06) << "all that come through";
+    constexpr double perSecond = 1e-3 / 1.602177e-19; // of a beam of 1 mA
+    EXPECT_NEAR(file.number({"для тока пучка 1 мА", "dD/dt  "}) /
+                    (file.number({"распределение поглощенной дозы в воздухе", "   D     "}) * perSecond * 3600),
+                1, 0.01);
+
+    // A cone is the same in whatever order the task names its angles; a beam aslant has none.
+    auto photons = [&](const char *angles, const char *axis) {
+        return BremsstrahlungRun({.layers = "1\n0.1\n1000\n1\n9",
+                                  .spectra = std::string("2\n1\n0.1\n3\n") + angles + "\n0 0 0",
+                                  .source = std::string("ist\n0\n0\n1\n5\n") + axis + "\n0 0 0\n1\n0\n"});
+    };
+    auto inCone = [](BremsstrahlungRun run) {
+        run();
+        return run.reported("выходящих из барьера ВПЕРЕД =");
+    };
+    EXPECT_DOUBLE_EQ(inCone(photons("0 30 60", "0 0")), inCone(photons("60 0 30", "0 0")));
+    EXPECT_TRUE(std::isnan(inCone(photons("0 30 60", "40 0"))));
 }
 
 TEST(Bremsstrahlung, reports_on_the_way_change_nothing) {
