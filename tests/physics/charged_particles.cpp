@@ -296,3 +296,18 @@ TEST(Fields, ElectricFieldWorksAlongTheWay) {
     EXPECT_NEAR(p.E - 1, -0.05 * p.X, 1e-5); // energy follows the potential
     EXPECT_LT(p.X, 0);
 }
+
+TEST(Fields, TurnParticlesBackInVacuum) {
+    Particle p;
+    p.NP = Particle::electron, p.E = 0.1;
+    const Field against{1, {0, 0, 0.03}, {}};
+    double deepest = 0;
+    do {
+        const StepEnd end = coast(against, p.NP, p, p.E);
+        p.direction() = end.direction, p.Z += end.Z, p.E += end.work;
+        deepest = std::max(deepest, p.Z);
+    } while (p.Z > 0);
+    EXPECT_NEAR(deepest, 0.1 / 0.03, 0.001);
+    EXPECT_NEAR(p.E, 0.1, 0.005);
+    EXPECT_NEAR(p.WZ, -1, 1e-9);
+}
