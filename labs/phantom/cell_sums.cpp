@@ -18,7 +18,7 @@ CellSums::CellSums(const MainDetector &d, const Regions &regions)
         }
         place += 1 + region.depth.size();
     }
-    sums = Tally(place);
+    sums = RepeatingTally(place);
 }
 
 void CellSums::add(std::size_t cell, double energy) {

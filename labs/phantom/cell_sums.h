@@ -2,7 +2,7 @@
 // cells, so that their own errors do not tell the error of their sum.
 #pragma once
 #include "labs/phantom/regions.h"
-#include "physics/tally.h"
+#include "labs/phantom/repeating_tally.h"
 
 class CellSums {
 public:
@@ -18,7 +18,7 @@ public:
     std::size_t centre(int IZ) const { return layers + std::size_t(IZ); } // the central cells, three by three
     std::size_t region(std::size_t k) const { return regionPlaces[k]; }
     std::size_t regionLayer(std::size_t k, int layer) const { return regionPlaces[k] + 1 + std::size_t(layer); }
-    Tally sums{0};
+    RepeatingTally sums{0};
 
 private:
     struct Part { // of a region, in one cell of its plane

@@ -19,12 +19,9 @@ std::string inFive(double value) {
 
 Estimate PhantomDoses::cell(int IX, int IY, int IZ) const {
     const std::size_t place = task.detector.cell(IX, IY, IZ);
-    return {scores.cells.mean(place, double(NIST_D)), scores.cells.error(place, double(NIST_D))};
+    return scores.cells.result(place, double(NIST_D));
 }
-Estimate PhantomDoses::together(std::size_t place) const {
-    const Tally &sums = scores.together.sums;
-    return {sums.mean(place, double(NIST_D)), sums.error(place, double(NIST_D))};
-}
+Estimate PhantomDoses::together(std::size_t place) const { return scores.together.sums.result(place, double(NIST_D)); }
 
 Position PhantomDoses::centre(const Highest &cell) const {
     const MainDetector &d = task.detector;
@@ -35,9 +32,7 @@ void PhantomDoses::PHAN_DCALC(std::int64_t NIST) {
     if (NIST <= NIST_D) return;
     NIST_D = NIST;
     const double N = double(NIST);
-    if (task.beam.NBD > 0)
-        DO_BD = Estimate{scores.sums.mean(scores.beam, N), scores.sums.error(scores.beam, N)} *
-                (grayPerMeV / task.beam.M_BD);
+    if (task.beam.NBD > 0) DO_BD = scores.sums.result(scores.beam, N) * (grayPerMeV / task.beam.M_BD);
     if (!task.detector) return;
     findHighest();
     layers.clear(), centre3.clear();
@@ -68,11 +63,10 @@ void PhantomDoses::findHighest() {
 }
 
 void PhantomDoses::doseFocus(std::size_t cell, double N) {
-    D_FD = Estimate{scores.cells.mean(cell, N), scores.cells.error(cell, N)} * CF_VOX();
+    D_FD = scores.cells.result(cell, N) * CF_VOX();
     DFOC_U.clear();
     for (std::size_t k = 1; k <= task.rotation.U.size(); ++k)
-        DFOC_U.push_back(Estimate{scores.sums.mean(scores.focus + k, N), scores.sums.error(scores.focus + k, N)} *
-                         CF_VOX());
+        DFOC_U.push_back(scores.sums.result(scores.focus + k, N) * CF_VOX());
 }
 
 PhantomDoses::RegionDose PhantomDoses::dose(std::size_t k) const {

@@ -30,6 +30,7 @@ public:
 
     /// The next particle of these kinds; after the last one the first one again. Its Z is not in the file.
     Particle next();
+    std::size_t size() const { return particles.size(); }
     HighestEnergies highest() const;
 
 private:

@@ -112,13 +112,12 @@ void Report::balance() {
 
     log.line(" Номер зоны по Z и поглощенная в ней энергия (MeV/hist):");
     log.write("(A)", "");
-    Estimate all;
+    const Estimate all = scores.sums.result(PhantomScores::deposited, N, true);
     std::string row;
     for (int i = 1; i <= task.phantom.LZ; ++i) {
         std::size_t place = PhantomScores::zones + std::size_t(i);
-        Estimate zone{mean(place), scores.sums.errorPerWeight(place, N)};
+        const Estimate zone = scores.sums.result(place, N, true);
         row += formatted("(I3,') ',1P,E10.4,1X,'+- ',E10.4)", i, zone.value, zone.error);
-        all.value += zone.value, all.error += zone.error;
         if (i % 2 == 0 || i == task.phantom.LZ) log.write("(A)", std::exchange(row, ""));
     }
     rule(log, '=');

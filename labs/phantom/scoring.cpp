@@ -13,6 +13,9 @@ PhantomScores::PhantomScores(const PhantomTask &task)
     , task(task)
     , focalCell(task.focalCell().value_or(std::size_t(-1))) {
     if (task.source->NSW > 0) sums.weigh(weights);
+    if (task.source->replays())
+        for (RepeatingTally *tally : {&sums, &cells, &together.sums})
+            tally->repeatAfter(task.source->recordedParticles());
 }
 
 void PhantomScores::deposit(const Particle &p, double energy, bool inCell) {
@@ -59,9 +62,10 @@ void PhantomScores::keep() {
         if (cell == focalCell) sums.add(focus + std::size_t(task.rotation.NU_ROT), energy);
     });
     together.keep();
-    for (Tally *tally : {&sums, &layerCells, &layerSpectrum}) tally->keep();
+    double inZones = 0;
+    for (int NZ = 1; NZ <= task.phantom.LZ; ++NZ) inZones += sums.history(zones + std::size_t(NZ));
+    sums.add(deposited, inZones);
+    sums.keep(), layerCells.keep(), layerSpectrum.keep();
 }
 
-void PhantomScores::discard() {
-    for (Tally *tally : {&sums, &cells, &layerCells, &layerSpectrum}) tally->discard();
-}
+void PhantomScores::discard() { sums.discard(), cells.discard(), layerCells.discard(), layerSpectrum.discard(); }

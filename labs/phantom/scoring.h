@@ -28,8 +28,8 @@ public:
     void discard();
 
     /// Places in `sums`: weight and energy of the source particles, MeV of photons without an absorber, turned
-    /// particles that missed, MeV in the beam detector; MeV that escaped, by side and kind; MeV in the focal cell by
-    /// direction of rotation; MeV in zone NZ at zones + NZ.
+    /// particles that missed, MeV in the beam detector and in all zones; MeV that escaped, by side and kind; MeV in the
+    /// focal cell by direction of rotation; MeV in zone NZ at zones + NZ.
     enum Sum : std::size_t {
         weights,
         energies,
@@ -37,6 +37,7 @@ public:
         missesY,
         missesZ,
         beam,
+        deposited,
         escapes,
         focus = escapes + 9,
         zones = focus + 11
@@ -45,11 +46,11 @@ public:
     enum Group { electrons, photons, protons }; // electrons and positrons together
     static std::size_t escape(Side side, Group group) { return escapes + 3 * std::size_t(side) + std::size_t(group); }
 
-    Tally sums;
-    Tally cells;         // of the main detector, MeV
-    CellSums together;   // of many cells
-    Tally layerCells;    // weight of what fell on the chosen layer, by X (fastest) and Y
-    Tally layerSpectrum; // and by energy
+    RepeatingTally sums;
+    RepeatingTally cells; // of the main detector, MeV
+    CellSums together;    // of many cells
+    Tally layerCells;     // weight of what fell on the chosen layer, by X (fastest) and Y
+    Tally layerSpectrum;  // and by energy
 
 private:
     /// On its way from the source: a beam that was turned may come through the detector once more.

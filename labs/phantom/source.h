@@ -28,6 +28,7 @@ public:
     double teta() const { return first.emitter.teta; } // angle of its axis to Z, degrees
     double Z0() const { return first.emitter.Z0; }     // where it stands, cm
     bool replays() const;                              // particles that an earlier run has recorded
+    std::size_t recordedParticles() const { return recorded.size(); }
     HighestEnergies highest() const;
     bool emitsElectrons() const { // or positrons
         const HighestEnergies all = highest();

@@ -112,3 +112,31 @@ TEST(Treatment, AllFilesTellOfTheSameKnownBeam) {
         EXPECT_TRUE(inBeam || corner[2] < 0.02);
     }
 }
+
+// Recorded particles that come again and again: more passes do not make the file any longer. Where what becomes of a
+// particle decides more than which one it is, a few passes can't tell how much, and errors are too large rather than
+// too small.
+TEST(Treatment, ErrorsKnowThatRecordedParticlesRepeat) {
+    constexpr std::size_t particles = 1000, passes = 16, places = 30;
+    struct {
+        double between, own, atMost; // spread from particle to particle, and of what becomes of the same one
+    } const cases[] = {{1, 0, 1.1}, {1, 1, 1.1}, {0.3, 1, 1.4}, {0, 1, 2}};
+    for (auto [between, own, atMost] : cases) {
+        Random random{1};
+        auto spread = [&] { return std::sqrt(12) * (random.RANDD() - 0.5); };
+        std::vector<double> particle;
+        for (std::size_t i = 0; i < particles * places; ++i) particle.push_back(10 + between * spread());
+        RepeatingTally tally(places);
+        tally.repeatAfter(particles);
+        for (std::size_t i = 0; i < passes * particles; ++i) {
+            for (std::size_t k = 0; k < places; ++k)
+                tally.add(k, particle[i % particles * places + k] + own * spread());
+            tally.keep();
+        }
+        double printed = 0;
+        for (std::size_t k = 0; k < places; ++k)
+            printed += std::pow(tally.result(k, double(passes * particles)).error, 2) / places;
+        const double times = std::sqrt(printed / (between * between + own * own / passes) * particles);
+        EXPECT_TRUE(times > 0.9 && times < atMost) << between << ", " << own << ": " << times;
+    }
+}

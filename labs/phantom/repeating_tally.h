@@ -1,0 +1,37 @@
+// Sums whose errors know when particles repeat: a recorded beam begins histories with the same ones, pass after pass.
+#pragma once
+#include "physics/tally.h"
+#include "scoring/estimate.h"
+
+class RepeatingTally : public Tally {
+public:
+    using Tally::Tally;
+
+    /// From the first history on, the particles repeat after so many.
+    void repeatAfter(std::size_t histories) { perPass = histories, passes = Tally(size()); }
+
+    void keep() {
+        keep([](std::size_t, double) {});
+    }
+    template <class See> void keep(See see) {
+        if (perPass == 0) return Tally::keep(see);
+        Tally::keep([&](std::size_t place, double value) { see(place, value), passes.add(place, value); });
+        if (++kept % perPass == 0) passes.keep();
+    }
+
+    /// Over n histories; `weighted` when n is the sum of their weights.
+    Estimate result(std::size_t place, double n, bool weighted = false) const {
+        Estimate result{mean(place, n), weighted ? errorPerWeight(place, n) : error(place, n)};
+        if (perPass == 0 || n <= double(perPass)) return result;
+        // A history scatters by its particle, and by what becomes of it. More passes make only the second part smaller;
+        // how large that is tell the differences between them.
+        const double whole = result.error * result.error * n, N = double(perPass), count = double(kept / perPass);
+        const double own = count > 1 ? std::min(whole, std::pow(passes.error(place, count), 2) * count / N) : 0;
+        result.error = std::sqrt((whole - own) / N + own / n);
+        return result;
+    }
+
+private:
+    std::size_t perPass = 0, kept = 0; // histories
+    Tally passes{0};                   // what whole passes have left
+};
