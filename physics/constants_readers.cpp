@@ -58,6 +58,28 @@ void logSubstance(Log &log, const Constants &c, int i) {
     }
 }
 
+/// What photoabsorption takes of the heavy elements.
+void logElements(Log &log, const Constants &c) {
+    int slots = 0, heavy = 0;
+    std::vector<int> first(substanceRoom), NEL(slotRoom);
+    for (int i = 0; i < c.KCB; ++i) first[std::size_t(i)] = slots + 1, slots += c.KPB[i];
+    log.line("*****PFE***** Фотоэффект, для эл-в с Z > 10");
+    for (int j = 0; j < slots; ++j) {
+        int Z = int(c.element[j][0] + 0.1);
+        if (Z < firstShellZ) continue;
+        const ElementShells &s = elementShells(Z);
+        NEL[std::size_t(j)] = Z, ++heavy;
+        log.line(" Z=", Z, ",Eк(МэВ)=", s.EK, ",Eл3(МэВ)=", s.EL3);
+        log.line(" EgKальфа(МэВ)=", s.EKa, ",EgKбета(МэВ)=", s.EKb);
+        log.line(" EgL(МэВ)=", s.EgL);
+        log.line(std::string(34, '-'));
+    }
+    if (!heavy) log.line("*** Все элементы с Z < 10");
+    log.line("Номера элементов задачи c Z > 10 :", NEL);
+    log.line("Начальные номера эл-в всех веществ из P1:", first);
+    log.line(std::string(48, '*'));
+}
+
 } // namespace
 
 void Cutoffs::applyTo(Transport &t) const { t.EEL = EEL, t.EGL = EGL, t.EPL = EPL; }
@@ -65,6 +87,7 @@ void Cutoffs::applyTo(Transport &t) const { t.EEL = EEL, t.EGL = EGL, t.EPL = EP
 Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::path &folder, Log &log, double highest) {
     const Constants &c = *constants.tables;
     std::string name;
+    const int before = constants.NDAT;
     for (int N = E0 <= 3 ? 1 : E0 <= 15 ? 2 : E0 <= 100 ? 3 : 4;; ++N) {
         name = "dat" + std::to_string(N) + "demo.fce";
         if (N != constants.NDAT) {
@@ -86,6 +109,7 @@ Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::p
     log.line("EMAGS=", c.EMAGS);
     log.line("EEL=", cutoffs.EEL, " EGL=", cutoffs.EGL, " EPL=", cutoffs.EPL);
     log.line(line);
+    if (constants.NDAT != before) logElements(log, c);
     return cutoffs;
 }
 
@@ -105,6 +129,7 @@ TaskConstants ZRN2_CONST(LoadedConstants &constants, const std::filesystem::path
     log.line(dashes);
     log.line("EB (MeV) =", c.EB, " EBR (MeV) =", c.EBR);
     log.line(dashes);
+    logElements(log, c);
     double charged = std::max(1.2f * r.EMI_EL, 0.005);
     return {{.EEL = charged, .EGL = 0.002, .EPL = charged}, r};
 }

@@ -44,30 +44,6 @@ double AbsorbingElement::coefficient(double E) const { return SF1(E) * avogadro 
 
 namespace {
 
-/// Once a run: what the log tells of the heavy elements.
-void reportElements(Transport &t) {
-    const Constants &c = t.matter.constants;
-    Log &log = t.log;
-    int slots = 0, heavy = 0;
-    std::vector<int> first(substanceRoom), NEL(slotRoom);
-    for (int i = 0; i < c.KCB; ++i) first[std::size_t(i)] = slots + 1, slots += c.KPB[i];
-    log.line("*****PFE***** Фотоэффект, для эл-в с Z > 10");
-    for (int j = 0; j < slots; ++j) {
-        int Z = int(c.element[j][0] + 0.1);
-        if (Z < firstShellZ) continue;
-        const ElementShells &s = elementShells(Z);
-        NEL[std::size_t(j)] = Z, ++heavy;
-        log.line(" Z=", Z, ",Eк(МэВ)=", s.EK, ",Eл3(МэВ)=", s.EL3);
-        log.line(" EgKальфа(МэВ)=", s.EKa, ",EgKбета(МэВ)=", s.EKb);
-        log.line(" EgL(МэВ)=", s.EgL);
-        log.line(std::string(34, '-'));
-    }
-    if (!heavy) log.line("*** Все элементы с Z < 10");
-    log.line("Номера элементов задачи c Z > 10 :", NEL);
-    log.line("Начальные номера эл-в всех веществ из P1:", first);
-    log.line(std::string(48, '*'));
-}
-
 /// The elements' shares add up to more than the substance's coefficient: the constants file contradicts itself.
 void reportShares(Transport &t, double E, const Medium &medium, std::size_t chosen, double drawn, double sum) {
     const PhotonCoefficients &k = t.photon;
@@ -114,7 +90,6 @@ Photoabsorption PFE(Transport &t, double E, const Medium &medium) {
         out.EDEP = E;
         return out;
     }
-    if (!t.told.elements) t.told.elements = true, reportElements(t);
     Random &random = t.random;
     const AbsorbingElement *chosen = chooseElement(t, E, medium);
     if (!chosen) {

@@ -8,6 +8,7 @@
 #include "tables/xray_bounds.h"
 #include "tables/xray_values.h"
 #include <algorithm>
+#include <atomic>
 
 namespace {
 
@@ -64,10 +65,11 @@ void logSpectrum(const BeamSource &source, Log &log) {
 }
 
 /// What both samplers give alike; the particle starts in the first zone, wherever its point lies.
-void finish(const BeamSource &source, SourceParticle &p, int shown, Log &log) {
+/// `shown` more of them are to stand in the log.
+void finish(const BeamSource &source, SourceParticle &p, std::atomic<int> &shown, Log &log) {
     p.NP = source.NP0;
     p.X = source.X0, p.Y = source.Y0, p.Z = source.Z0;
-    if (source.logged < shown) ++source.logged, logParticle(log, p);
+    if (shown > 0) --shown, logParticle(log, p);
 }
 
 } // namespace
@@ -93,14 +95,16 @@ Direction drawInCone(const Direction &axis, double cosine, Random &random) {
 }
 
 SourceParticle IST_ORV(const BeamSource &source, Random &random, Log &log) {
+    static std::atomic<int> shown = 2; // since the program started
     SourceParticle p;
     p.E = source.E0;
     p.direction() = source.num_angl == BeamSource::pencil ? source.axis : drawInCone({}, source.COS_UGK, random);
-    finish(source, p, 2, log);
+    finish(source, p, shown, log);
     return p;
 }
 
 SourceParticle FN_IST(const BeamSource &source, Random &random, Log &log) {
+    static std::atomic<int> shown = 3; // since the program started
     SourceParticle p;
     const Distribution &spectrum = source.spectrum;
     if (source.num_ist_e == BeamSource::mono) {
@@ -114,7 +118,7 @@ SourceParticle FN_IST(const BeamSource &source, Random &random, Log &log) {
     p.direction() =
         source.num_angl == BeamSource::pencil ? source.axis : drawInCone(source.axis, source.COS_UGK, random);
     p.Q = source.Q0 * p.WIST;
-    finish(source, p, 3, log);
+    finish(source, p, shown, log);
     return p;
 }
 

@@ -25,10 +25,12 @@ public:
         while (auto line = in.line()) lines.push_back(*line);
     }
 
-    /// The number behind a text; NAN where there is no such text.
+    /// The number behind a text, or below it when it ends its line; NAN where there is no such text.
     double number(const TextPlace &place) const {
         const auto [line, at] = find(place);
-        return line < lines.size() ? readValue<double>(lines[line].substr(at)).value_or(-1) : NAN;
+        if (line >= lines.size()) return NAN;
+        const bool below = lines[line].find_first_not_of(' ', at) == std::string::npos && line + 1 < lines.size();
+        return readValue<double>(below ? lines[line + 1] : lines[line].substr(at)).value_or(-1);
     }
     /// The first table that begins behind the line of a text.
     std::vector<Row> table(const TextPlace &place) const {

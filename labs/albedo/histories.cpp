@@ -97,10 +97,8 @@ std::optional<LabStop> ALB_ORV(Albedo &lab) {
     logSpectra(*lab.scores, lab.w.log);
     ALB_WRT(lab, Parameter::meanEnergy);
     Transport t(*lab.constants.matter, lab.w.random, lab.w.log);
-    t.told.elements = lab.elementsTold;
     WindowedHistories run(lab, t);
     std::optional<LabStop> trouble = runHistories(run, t);
-    lab.elementsTold = t.told.elements;
     lab.unsaved = t.NIST > 0, lab.lost = lostEnergy(t);
     ALB_WNIST(lab, t.NIST);
     ALB_GEOMR(lab);

@@ -19,8 +19,6 @@ struct Albedo {
     bool unsaved = false;                   // the user has not decided yet whether to keep them
     std::string lost{};                     // what failures have taken from them
 
-    bool elementsTold = false; // the log has their data from the first calculation
-
     ButtonStrip buttons;
     BarrierPicture pane{};
     TRACK_COLOURS colours{107, 103, 122, 45};

@@ -34,6 +34,11 @@ public:
         say(12, "Поле размножает электроны лавиной, история может не кончиться: Stop DEMO или Change");
     }
     bool avalanche = false; // has been told
+    /// The count and the panel as they are to stand after the run.
+    void showEnd(const Transport &t) {
+        DEMO_WNIST(t.NIST);
+        if (!shows) DEMO_OK_RES(task, scores, t.NIST);
+    }
 
 private:
     int followed = 0; // particles of this history
@@ -41,7 +46,7 @@ private:
     void drawTracks(std::span<const TrackPoint> points) override { DEMO_TR(lab, points); }
     const TrackPane &picture() const override { return lab.pane; }
     void showResults(Transport &t) override {
-        if (!shows && !buttons.changed() && task.num_sbs() != vacuumNB) DEMO_OK_RES(*this, t.NIST);
+        if (measures() && !buttons.changed()) DEMO_OK_RES(task, scores, t.NIST);
     }
     bool alone() const override { return buttons.on(DemoButtons::delay) || buttons.on(DemoButtons::erase); }
     bool interrupts() const override { return lab.wanted() || buttons.changed(DemoButtons::inter); }
@@ -71,7 +76,7 @@ WindowedHistories::WindowedHistories(Demo &lab, Transport &t)
         };
     } else {
         resultPanel(lab.w.window);
-        DEMO_OK_RES(*this, 0);
+        DEMO_OK_RES(task, scores, 0);
     }
 }
 
@@ -100,30 +105,47 @@ void WindowedHistories::between(Transport &) {
         if (buttons.changed(button)) buttons.DEMO_KN(button), say(15, " ");
 }
 
+struct Run {
+    Transport t;
+    WindowedHistories histories;
+
+    explicit Run(Demo &lab)
+        : t(*lab.constants.matter, lab.w.random, lab.w.log)
+        , histories(lab, t) {
+        lab.cutoffs.applyTo(t);
+        histories.drawn = lab.drawn;
+    }
+};
+
 } // namespace
 
 void DEMO_ORV(Demo &lab) {
     Workstation &w = lab.w;
     w.log.line("DEMO_ORV) Начало моделирования");
     ui::focusWindow();
+    std::unique_ptr<Run> whole; // runs follow each other by themselves; this is the last one that came to its end
     while (true) {
-        Transport t(*lab.constants.matter, w.random, w.log);
-        lab.cutoffs.applyTo(t);
-        WindowedHistories run(lab, t);
-        run.drawn = lab.drawn;
+        auto run = std::make_unique<Run>(lab);
+        if (!whole) run->histories.scores.describe(w.log, run->histories.task.grid);
         if (lab.buttons->on(DemoButtons::erase)) clearTracks(lab); // of what the last run broke off
-        auto trouble = runHistories(run, t);
-        lab.drawn = run.drawn;
-        if (run.avalanche) MESSAGE(w.window, 15, " ");
-        if (trouble || lab.wanted() || !lab.buttons->changed(DemoButtons::inter)) {
-            reportRun(run, t);
-            tellResults(w.window, 12, " ", w.log, lostEnergy(t));
+        auto trouble = runHistories(run->histories, run->t);
+        lab.drawn = run->histories.drawn;
+        if (run->histories.avalanche) MESSAGE(w.window, 15, " ");
+        if (trouble || lab.wanted()) {
+            if (whole && run->t.NIST < whole->t.NIST) run = std::move(whole);
+            run->histories.showEnd(run->t);
+            reportRun(run->histories, run->t);
+            tellResults(w.window, 12, " ", w.log, lostEnergy(run->t));
             if (trouble) throw *trouble;
             return;
         }
-        lab.buttons->DEMO_KN(DemoButtons::inter); // a new run shows interactions in place of results, or again results
-        clearTracks(lab);
-        lab.drawn.restart();
-        MESSAGE(w.window, 15, " ");
+        if (lab.buttons->changed(DemoButtons::inter)) {
+            lab.buttons->DEMO_KN(DemoButtons::inter); // a new run shows interactions in place of results, or again
+            clearTracks(lab);                         // results
+            lab.drawn.restart();
+            MESSAGE(w.window, 15, " ");
+            run.reset();
+        }
+        whole = std::move(run);
     }
 }

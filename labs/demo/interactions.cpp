@@ -48,7 +48,7 @@ InteractionPanel::InteractionPanel(const LabWindow &window, std::function<void()
     : rest(std::move(rest)) {
     ui::Batch together;
     ui::setColourRgb(window.BK_RGB);
-    ui::rectangle(true, 7, 242, 208, 503);
+    ui::rectangle(true, 7, 242, 208, 510);
     KNOP({.x1 = 10, .y1 = 245, .x2 = 205, .y2 = 500, .width = 3, .face = 3, .light = 15, .dark = 8, .corner = 15});
     ui::setFont(font::closer);
     for (std::size_t row = 0; row < std::size(rows); ++row) {

@@ -100,7 +100,11 @@ void DEMO_WRITE_OK(const Demo &lab) {
     erase(249, above, 680);
     write(250, above, "Rmax/Zmax =");
     double ratio = task.DR() / task.DZ();
-    write(350, above, ratio < 999 ? formatted("(F6.2)", ratio) : formatted("(F6.0)", ratio));
+    write(350, above,
+          formatted(ratio < 99.99   ? Format("(F6.2)")
+                    : ratio < 999.9 ? Format("(F6.1)")
+                                    : Format("(F6.0)"),
+                    ratio));
     write(480, above, "Rmax (cm) =");
     write(600, above, formatted("(E8.3)", task.DR()));
     erase(249, below, 680);

@@ -1,4 +1,5 @@
 #include "labs/demo/report.h"
+#include "labs/shared/number_fields.h"
 #include "platform/files/log.h"
 #include "platform/graphics.h"
 #include "platform/text.h"
@@ -7,12 +8,13 @@
 
 using Result = DemoScores::Result;
 static constexpr int paper = 157;
+static constexpr const char *notCounted = "не считались";
 
 void resultPanel(const LabWindow &window) {
     ui::Batch together;
     ui::setColourRgb(window.BK_RGB);
-    ui::rectangle(true, 7, 242, 208, 503);
-    KNOP({.x1 = 10, .y1 = 245, .x2 = 180, .y2 = 490, .width = 3, .face = paper, .light = 15, .dark = 8, .corner = 15});
+    ui::rectangle(true, 7, 242, 208, 510);
+    KNOP({.x1 = 10, .y1 = 245, .x2 = 180, .y2 = 507, .width = 3, .face = paper, .light = 15, .dark = 8, .corner = 15});
     ui::setFont(font::closer);
     COLTEXTG(9, 25, 245, "   Tn(Zmax) =");
     COLTEXTG(9, 25, 285, "   Te(Zmax) =");
@@ -22,40 +24,52 @@ void resultPanel(const LabWindow &window) {
     COLTEXTG(9, 10, 445, "  D(Z<0)[аГр] =");
 }
 
-/// A result with its error, 5 characters each, with as many decimals as fit.
+/// A result with its error in the panel's 18 characters: with more decimals where the error would else be lost.
 static std::string withError(Result r) {
-    std::string text;
-    for (Format format : {Format("(F5.4,' +- ',F5.4)"), Format("(F5.3,' +- ',F5.3)"), Format("(F5.2,' +- ',F5.2)"),
-                          Format("(F5.1,' +- ',F5.1)")}) {
-        text = formatted(format, r.value, r.error);
-        if (text.find('*') == text.npos) break;
+    static constexpr struct {
+        Format format;
+        double digit; // the last one
+    } layouts[] = {{"(F5.4,' +- ',F5.4)", 1e-4}, {"(F5.3,' +- ',F5.3)", 1e-3}, {"(F5.2,' +- ',F5.2)", 0.01},
+                   {"(F5.1,' +- ',F5.1)", 0.1},  {"(F7.6,' +- ',F7.6)", 1e-6}, {"(F7.5,' +- ',F7.5)", 1e-5},
+                   {"(F7.4,' +- ',F7.4)", 1e-4}};
+    for (const auto &[format, digit] : layouts) {
+        const std::string text = formatted(format, r.value, r.error);
+        if (text.find('*') == text.npos && (r.error == 0 || r.error >= 2 * digit)) return text;
     }
-    return text;
+    return formatted("(E7.2,' +- ',E7.2)", r.value, r.error);
 }
 
-void DEMO_OK_RES(const DemoHistories &run, std::int64_t NIST) {
-    const DemoScores &scores = run.scores;
-    int NP0 = run.task.source.NP0;
-    double E0 = run.task.source.E0;
+std::vector<DemoValue> panelValues(const DemoTask &task, const DemoScores &scores, std::int64_t NIST) {
+    using Values = std::vector<DemoValue>;
+    if (task.num_sbs() == vacuumNB) return Values(6, {25, notCounted});
+    int NP0 = task.source.NP0;
+    double E0 = task.source.E0;
     auto share = [&](Result energy) { return energy / E0; };
     auto dose = [&](Result r) { return formatted("(E7.2,' +- ',E7.2)", r.value, r.error); };
-    struct {
-        int x;
-        std::string text;
-    } const rows[] = {{25, withError(scores.number(NP0, DemoScores::back, NIST))},
+    const std::string behind = fieldText(scores.discRadius(DemoScores::back), 4),
+                      before = fieldText(scores.discRadius(DemoScores::front), 4),
+                      disc = behind == before ? "в круге R=" + behind : "R=" + behind + "; " + before;
+    Values results = {{25, withError(scores.number(NP0, DemoScores::back, NIST))},
                       {25, withError(share(scores.energy(NP0, DemoScores::back, NIST)))},
                       {25, withError(scores.number(NP0, DemoScores::front, NIST))},
                       {25, withError(share(scores.energy(NP0, DemoScores::front, NIST)))},
                       {15, dose(scores.dose(DemoScores::back, NIST))},
                       {15, dose(scores.dose(DemoScores::front, NIST))}};
+    for (DemoValue &result : results)
+        if (result.text.size() == 18) result.x = 15; // as wide as the panel
+    results.push_back({15, disc + " см"});
+    return results;
+}
+
+void DEMO_OK_RES(const DemoTask &task, const DemoScores &scores, std::int64_t NIST) {
     ui::Batch together;
     ui::setFont(font::closer);
     int y = 265;
-    for (auto &row : rows) {
+    for (const DemoValue &value : panelValues(task, scores, NIST)) {
         ui::setColour(paper);
         ui::rectangle(true, 10, y, 180, y + 20);
-        COLTEXTG(4, row.x, y, row.text);
-        y += 40;
+        COLTEXTG(4, value.x, y, value.text);
+        y += y < 465 ? 40 : 20;
     }
 }
 
@@ -91,16 +105,25 @@ static void DEMO_REZ_TXT(const DemoHistories &run, std::int64_t NIST, Log &log) 
         log.line(" Угловое распределение - изотропный");
         log.line(" Угол коллиматора =", float(source.UGL_KOLL));
     }
+    if (!run.measures()) {
+        log.line(" ");
+        log.line(std::string(" Вышедшие частицы и дозы ") + notCounted +
+                 (NB == vacuumNB ? ": в вакууме их не считают" : ": показывались взаимодействия"));
+        log.line(rule);
+        return;
+    }
     particles(run, NIST, log, Particle::electron, "           Э  л  е  к  т  р  о  н  ы");
     particles(run, NIST, log, Particle::photon, "              Ф  о  т  о  н  ы");
     particles(run, NIST, log, Particle::positron, "           П  о  з  и  т  р  о  н  ы");
     particles(run, NIST, log, Particle::proton, "             П  р  о  т  о  н  ы");
-    log.line(" ");
-    log.line(" Доза от фотонов за барьером на оси пучка  (аГр)");
-    log.line(float(run.scores.dose(DemoScores::back, NIST).value));
-    log.line(" ");
-    log.line(" Доза от отраженных фотонов на оси пучка  (аГр)");
-    log.line(float(run.scores.dose(DemoScores::front, NIST).value));
+    auto dose = [&](const char *title, DemoScores::Face face) {
+        log.line(" ");
+        log.line(title);
+        log.line(float(run.scores.dose(face, NIST).value));
+        log.line(" - средняя в круге радиусом (см)", float(run.scores.discRadius(face)));
+    };
+    dose(" Доза от фотонов за барьером на оси пучка  (аГр)", DemoScores::back);
+    dose(" Доза от отраженных фотонов на оси пучка  (аГр)", DemoScores::front);
     log.line(rule);
 }
 

@@ -4,18 +4,19 @@
 #include "scoring/air.h"
 #include <string>
 
-DemoScores::DemoScores(const ZoneGrid &grid, Log &log)
-    : grid(grid) {
+DemoScores::DemoScores(const ZoneGrid &grid) {
     double Zmax = grid.length();
     double near = Zmax >= 50 ? 1 : Zmax >= 10 ? 0.5 : Zmax >= 2 ? 0.25 : 0.1;
     radius = {near, near};
     if (Zmax >= 100) radius = {0.03492085 * Zmax, 0.015 * grid.radius()};
     for (Face face : {back, front}) mass[face] = 3.1415 * radius[face] * radius[face] * airDensity * 0.001;
+}
 
+void DemoScores::describe(Log &log, const ZoneGrid &grid) const {
     // The units are written in the letters of the old console (code page 866), as this log always had them.
     const std::string cm = "(б¬)=", kg = "(ЄЈ)=";
     log.line("DEMO_DPR)--------------");
-    log.line("Zmax" + cm, Zmax);
+    log.line("Zmax" + cm, grid.length());
     log.line("RDZ0" + cm, float(radius[front]));
     log.line("RDZ1" + cm, float(radius[back]));
     log.line("VMDOZ0" + kg, float(mass[front]));

@@ -7,7 +7,8 @@
 class DemoScores {
 public:
     /// In front of the cylinder and behind it stands a thin disc of air on the axis, in which photons leave a dose.
-    DemoScores(const ZoneGrid &grid, Log &log);
+    explicit DemoScores(const ZoneGrid &grid);
+    void describe(Log &log, const ZoneGrid &grid) const; // the discs
 
     /// The particle crosses the front or back face on the step that ends in t.secondary.
     void DEMO_DPR(const Transport &t);
@@ -19,6 +20,7 @@ public:
     Result number(int NP, Face face, std::int64_t NIST) const { return result(place(NP, face), NIST); }
     Result energy(int NP, Face face, std::int64_t NIST) const { return result(place(NP, face) + 1, NIST); } // MeV
     Result dose(Face face, std::int64_t NIST) const;                                                        // aGy
+    double discRadius(Face face) const { return radius[face]; } // the dose is a mean over it, cm
 
 private:
     static constexpr std::size_t doses = 16;
@@ -26,7 +28,6 @@ private:
     Result result(std::size_t place, std::int64_t NIST) const;
     double deposit(const Transport &t, double R) const;
 
-    const ZoneGrid &grid;
     std::array<double, 2> radius{}; // of the discs: RDZ1 behind, RDZ0 in front, cm
     std::array<double, 2> mass{};   // VMDOZ1, VMDOZ0: kg of air in a disc of 1 cm
     Tally tally{doses + 2};

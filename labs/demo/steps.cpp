@@ -4,7 +4,7 @@
 DemoHistories::DemoHistories(const DemoTask &task, Transport &t)
     : HistoryLab{this->task.grid}
     , task(task)
-    , scores(this->task.grid, t.log)
+    , scores(this->task.grid)
     , seen(std::min(task.DZ(), task.DR()) / 500) {
     t.stores.SN.limit = 20, t.stores.SD.limit = 50;
     t.QMIN = 0.001;

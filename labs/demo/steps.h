@@ -16,6 +16,9 @@ public:
     /// is scored.
     std::function<void(const Transport &, bool byPhoton)> shows;
 
+    /// In a vacuum nothing is scored, either.
+    bool measures() const { return !shows && task.num_sbs() != vacuumNB; }
+
     DemoTask task;
     DemoScores scores;
     double seen;    // a way that is too short for any picture of the cylinder, cm

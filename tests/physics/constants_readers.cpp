@@ -39,6 +39,12 @@ TEST(ConstantsReaders, TheSourceEnergyChoosesOneOfFourFiles) {
     EXPECT_NE(told.find("DN_CONST) NDAT =", told.find("DN_CONST) NDAT =", first) + 1), told.npos);
     EXPECT_LT(told.find("DN_CONST) NDAT =", told.find("DN_CONST) NDAT =") + 1), second)
         << "one file, read once for two runs";
+    auto count = [&](const std::string &text) {
+        int found = 0;
+        for (std::size_t at = 0; (at = told.find(text, at)) != told.npos; ++at) ++found;
+        return found;
+    };
+    EXPECT_EQ(count("*****PFE*****"), count("constdat=")) << "each tells once of its elements";
 }
 
 TEST(ConstantsReaders, ADamagedFileIsRefusedAndNotTakenForLoaded) {

@@ -225,7 +225,7 @@ TEST(Labs, agree_on_the_dose_in_air) {
         Particle &p = s.t.particle, &end = s.t.secondary;
         p = {}, p.E = E, p.WX = p.WY = 0, p.WZ = 1;
         end = p, end.NZ = -2;
-        DemoScores scores(cylinder, s.log);
+        DemoScores scores(cylinder);
         scores.DEMO_DPR(s.t);
         scores.keep();
         const double expected = leftInAir(Particle::photon, E, airDensity), disc = 0.1;
