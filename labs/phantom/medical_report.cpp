@@ -53,8 +53,8 @@ void focalDose(Log &log, const PhantomTask &task, const PhantomDoses &doses) {
         const std::vector<double> &U = task.rotation.U;
         for (std::size_t k = 0; U.size() > 1 && k < U.size(); ++k) {
             double share = doses.DFOC_U[k].value / doses.D_FD.value;
-            log.write("('Направление(град) = ',F6.1,'   Вклад в FD = ',F5.3,'   Вклад в TFD(c) = ',A)", U[k], share,
-                      inFive(doses.TFDpart(k)));
+            log.write("('Направление(град) = ',F6.1,'   Вклад в FD = ',F5.3,'   Вклад в TFD(c) = ',1P,E9.3)", U[k],
+                      share, doses.TFDpart(k));
         }
     }
     rule(log, '-');
