@@ -36,7 +36,7 @@ RecorderTask::RecorderTask(RecordReader &reader, int NP_ISTDAT, std::span<const 
 }
 
 void RecorderTask::readPlane(CheckedRecords &in, std::span<const double> ZP) {
-    in.read("номер зоны, место по Z (мм) и тип площади ПИ", NZON_ISTDAT, Z_ISTDAT, NTYP_PI);
+    in.read("записанные частицы: зона, плоскость Z (мм), площадь", NZON_ISTDAT, Z_ISTDAT, NTYP_PI);
     in.log.line("Номер зоны по Z NZON_ISTDAT=", NZON_ISTDAT);
     in.log.line("Место области по Z Z_ISTDAT(мм)=", Z_ISTDAT);
     Z_ISTDAT *= mm;
@@ -52,13 +52,13 @@ void RecorderTask::readArea(CheckedRecords &in, double XY_MAX) {
     in.log.line("Тип площади ПИ (0-круг,1- прямоугольник)=", NTYP_PI);
     in.require(NTYP_PI == circle || NTYP_PI == rectangle, "ОШИБКА! Неверен тип площади ПИ");
     if (NTYP_PI == circle) {
-        R_ISTDAT = in.value("радиус области (мм)");
+        R_ISTDAT = in.value("записанные частицы: радиус круга (мм)");
         in.log.line("Радиус области по R R_ISTDAT(мм)=", R_ISTDAT);
         R_ISTDAT *= mm;
         in.require(R_ISTDAT > 0, "ОШИБКА! Радиус области должен быть больше 0");
         return;
     }
-    in.read("размеры DX, DY области (мм)", DX, DY);
+    in.read("записанные частицы: полуразмеры X и Y (мм)", DX, DY);
     in.log.line("Размеры DX, DY прямоугольного ПИ(мм):", DX, DY);
     DX *= mm, DY *= mm;
     in.require(std::max(DX, DY) <= XY_MAX + near, "ОШИБКА! Размеры площади ПИ выходят за размеры зоны");
@@ -68,7 +68,7 @@ void RecorderTask::readArea(CheckedRecords &in, double XY_MAX) {
 /// How many particles are kept, and which.
 void RecorderTask::readParticles(CheckedRecords &in) {
     Log &log = in.log;
-    in.read("число частиц в источнике и их тип", NPR_MAX, NP_PART);
+    in.read("записанные частицы: сколько и какие", NPR_MAX, NP_PART);
     NPR_MAX = std::max<std::int64_t>(NPR_MAX, 0);
     log.line("MAX число частиц в источнике =", NPR_MAX);
     log.line(shortLine);

@@ -78,11 +78,11 @@ void readCircle(CheckedRecords &in, Region &region, bool YX) {
 }
 
 void readPolygon(CheckedRecords &in, Region &region) {
-    region.XZ = coordinates(in, "координаты X/Z границы области (мм)");
+    region.XZ = coordinates(in, "X (или Z) точек границы области (мм)");
     in.log.line(" Число точек границы области =", region.XZ.size());
     in.log.line(" Значения X/Z границы области(мм):");
     in.log.line(region.XZ);
-    region.YB = coordinates(in, "координаты Y границы области (мм)");
+    region.YB = coordinates(in, "Y точек границы области (мм)");
     if (region.XZ.size() != region.YB.size()) {
         in.log.line("!!!!!!!!!!!!!!!!!!!!!!!!!!");
         in.require(false, "* ОШИБКА! Число точек границы области по X/Z и Y не совпадают" +
@@ -147,7 +147,7 @@ void Regions::read(CheckedRecords &in, const MainDetector &detector) {
         log.line(rule);
         return;
     }
-    int NAREA_DET = in.value<int>("число областей в детекторе");
+    int NAREA_DET = in.value<int>("число областей NAREA_DET");
     if (NAREA_DET < 1) {
         log.line("  ОБЛАСТЕЙ В ОСНОВНОМ ДЕТЕКТОРЕ НЕТ!");
         log.line(rule);
@@ -166,13 +166,13 @@ void Regions::read(CheckedRecords &in, const MainDetector &detector) {
     for (int j = 1; j <= NAREA_DET; ++j) {
         Region region;
         log.line("*** ОБЛАСТЬ:", j);
-        in.read("начало и конец области (мм), ее тип", region.start, region.end, region.NTYPE2_AREA);
+        in.read("начало и конец области (мм), ее вид", region.start, region.end, region.NTYPE2_AREA);
         log.line(plane == YX ? " Находится в пл. YX" : " Находится в пл. YZ");
         log.line(" Начало и конец области вдоль оси " + axis + ":");
         log.line(" " + axis + "1(мм)=", region.start);
         log.line(" " + axis + "2(мм)=", region.end);
         in.check(region.end >= region.start, "Конец области лежит перед ее началом");
-        in.check(region.NTYPE2_AREA == 1 || region.NTYPE2_AREA == 2, "Тип области: 1 - круг, 2 - полигон");
+        in.check(region.NTYPE2_AREA == 1 || region.NTYPE2_AREA == 2, "Вид области: 1 - круг, 2 - многоугольник");
         log.line(" NTYPE2_AREA=", region.NTYPE2_AREA);
         log.line(region.NTYPE2_AREA == 1 ? " ТИП ОБЛАСТИ: КРУГ" : " ТИП ОБЛАСТИ: ПОЛИГОН");
         region.NTYPE2_AREA == 1 ? readCircle(in, region, plane == YX) : readPolygon(in, region);

@@ -31,7 +31,7 @@ static void refuse(CheckedRecords &in, const std::string &trouble, const std::st
 void Rotation::read(CheckedRecords &in, const MainDetector &detector, double behindBeam) {
     Log &log = in.log;
     log.line("PHANTOM_ROT) Данные для вращения");
-    NROT = in.value<int>("признак вращения");
+    NROT = in.value<int>("признак вращения NROT");
     if (NROT < 1) {
         log.line(" В Р А Щ Е Н И Я НЕТ!");
         log.line(std::string(23, '='));
@@ -40,11 +40,11 @@ void Rotation::read(CheckedRecords &in, const MainDetector &detector, double beh
     log.line(" В Р А Щ Е Н И Е ЕСТЬ!");
     log.line(" Вращение в пл. YZ вокруг оси параллельной X");
     in.check(bool(detector), "Вращение возможно только вокруг основного детектора");
-    KROT = in.value<int>("вид вращения (1 - в интервале углов, 2 - через направления)");
+    KROT = in.value<int>("вид вращения KROT (1 - в интервале углов, 2 - по заданным направлениям)");
     in.check(KROT == 1 || KROT == 2, "Вид вращения: 1 или 2");
     KROT == 1 ? readInterval(in) : readDirections(in);
     Position mm;
-    in.read("координаты изоцентра X, Y, Z в детекторе (мм)", mm.X, mm.Y, mm.Z);
+    in.read("изоцентр: X, Y, Z в детекторе (мм)", mm.X, mm.Y, mm.Z);
     iso = {mm.X / 10 + detector.X0_DET, mm.Y / 10 + detector.Y0_DET, mm.Z / 10 + detector.ZDET1};
     settle(mm, detector, log);
     auto shown = [](double cm) { return freeLine(std::round(100 * cm) / 10); }; // mm

@@ -108,10 +108,10 @@ void PhantomTask::readDoseFile(CheckedRecords &in, const TaskPlace &place) {
 
 void PhantomTask::readReports(CheckedRecords &in) {
     Log &log = in.log;
-    NPR1_NDP = in.value<int>("признак печати вдоль оси Z NPR1_NDP") > 0;
+    NPR1_NDP = in.value<int>("признак результатов вдоль оси Z NPR1_NDP") > 0;
     log.line("Признак для печати NPR1_NDP=", NPR1_NDP);
     log.line("NPR1_NDP: 0-не выдавать рез-ты вдоль центра оси Z, 1-выдавать");
-    NPR2_NDP = in.value<int>("признак печати для медицины NPR2_NDP") > 0;
+    NPR2_NDP = in.value<int>("признак результатов для медицины NPR2_NDP") > 0;
     log.line("Признак печати для медицины NPR2_NDP=", NPR2_NDP);
     log.line("NPR2_NDP: 0-не выдавать рез-ты для мед. анализа,1-выдавать");
     log.line(dashes);
@@ -233,12 +233,12 @@ void PhantomTask::readAbsorption(CheckedRecords &in) {
                                     " Поглощаются ВСЕ ЗАРЯЖЕННЫЕ ЧАСТИЦЫ", " Поглощаются ВСЕ ЧАСТИЦЫ"};
     Log &log = in.log;
     log.line("---- ПОГЛОЩЕНИЯ ----");
-    int n = in.value<int>("число зон с поглощением");
+    int n = in.value<int>("число зон, которые поглощают частицы, NPOGL");
     log.line(n < 1 ? " Поглощения частиц в зонах по Z НЕТ!" : " Поглощение частиц в зонах по Z ЕСТЬ!");
     for (int k = 0; k < n; ++k) {
         int NZ = 0, on = 0;
         Absorption zone;
-        in.read("номер зоны и три признака поглощения", NZ, on, zone.where, zone.what);
+        in.read("поглощение: номер зоны, признак, где, кого", NZ, on, zone.where, zone.what);
         log.line(" Номер зоны по Z =", NZ);
         in.check(NZ >= 1 && NZ <= phantom.LZ, "Номер зоны с поглощением должен быть от 1 до LZ");
         zone.on = on > 0;
@@ -286,8 +286,8 @@ void PhantomTask::readLayer(CheckedRecords &in, const Transport &t) {
     log.line("---- X,Y распределение частиц на n-м слое ОД ----");
     double EMAX_XY = 0;
     int NE_XY = 0, NSCALE_XY = 0;
-    in.read("тип частиц, слой, EMAX_XY (МэВ), число интервалов и масштаб", layer.NP_XYEPART, layer.NZ_XYEPART, EMAX_XY,
-            NE_XY, NSCALE_XY);
+    in.read("частицы на слое детектора: тип, слой, Emax, интервалы, масштаб", layer.NP_XYEPART, layer.NZ_XYEPART,
+            EMAX_XY, NE_XY, NSCALE_XY);
     if (layer.NP_XYEPART < 0) {
         log.line("НЕ СЧИТАЕТСЯ X,Y распределение частиц на n-м слое ОД и их спектр");
         return;
@@ -358,7 +358,7 @@ void PhantomTask::readField(CheckedRecords &in, int NZ) {
                "!!! ОШИБКА! В зоне с детектором НЕТ поля!" + freeLine("Тип зоны =", int(zone.NTYPE_Z)));
     int part = 0, type = 0;
     std::array<double, 3> F{};
-    in.read("номер области зоны, тип поля и три его компоненты", part, type, F);
+    in.read("поле: часть зоны, тип поля и три его компоненты", part, type, F);
     log.line("Номер области зоны с полем =", part);
     in.require(part >= 0 && part <= 2,
                "!!! ОШИБКА! НЕПРАВИЛЬНЫЙ номер области!" + freeLine("Номер области только: 0, 1, 2"));

@@ -8,9 +8,9 @@ static const std::string rule(23, '='), dashes(17, '-');
 void ZoneReader::header() {
     log.line("PHANTOM_BDOBJ) Данные для геометрии");
     phantom.NCOL_SB = readColours(in, matter, 17, "(8(I5,I4))");
-    phantom.NBZ_NO = in.value<int>("номер вещества, которое не рисовать");
+    phantom.NBZ_NO = in.value<int>("номер вещества, которое не рисовать, NBZ_NO");
     log.line("Hомер вещества, которое НЕ РИСОВАТЬ в G3. NBZ_NO=", phantom.NBZ_NO);
-    phantom.XY_MAX = in.value("размер всех зон от оси XY_MAX (мм)");
+    phantom.XY_MAX = in.value("полуразмер всех зон XY_MAX (мм)");
     log.line("-max размер всех зон по X и Y от оси XY_MAX(мм)=", phantom.XY_MAX);
     if (!(phantom.XY_MAX > 0 && phantom.XY_MAX <= 1e9))
         refuse("PHANTOM_BDOBJ) ОШИБКА! XY_MAX должен быть больше 0 и не больше 1e9 мм");
@@ -39,7 +39,7 @@ void ZoneReader::header() {
 void ZoneReader::zone(int i) {
     number = i, z = &phantom.zone(i);
     const std::string name = "зона " + std::to_string(i) + ": ";
-    const int type = in.value<int>(name + "ее тип");
+    const int type = in.value<int>(name + "тип");
     auto kind = std::find_if(kinds.begin(), kinds.end(), [&](const ZoneKind &k) { return k.type == type; });
     if (kind == kinds.end()) refuse("PHANTOM_BDOBJ) ОШИБКА! Неверный тип зоны:", "  № зоны, тип:", i, type);
     z->NTYPE_Z = kind->type;
@@ -54,7 +54,8 @@ void ZoneReader::zone(int i) {
         if (word.size) {
             z->*word.size = line[k];
         } else {
-            if (line[k] != std::round(line[k]) || std::abs(line[k]) > 1e6) in.in.refuse(name + "целое " + word.name);
+            if (line[k] != std::round(line[k]) || std::abs(line[k]) > 1e6)
+                in.in.refuse(name + word.name + ", целое число");
             z->*word.number = int(line[k]);
         }
     }
@@ -117,9 +118,9 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
         log.line("***********  ОСНОВНОГО ДЕТЕКТОРА НЕТ! ************");
     } else {
         log.line("************ ОСНОВНОЙ ДЕТЕКТОР ЕСТЬ! *************");
-        CheckedRecords{reader, log, "PHANTOM_BDOBJ"}
-            .check(detector.NLAY_Z >= 1 && detector.NX_DET >= 1 && detector.NY_DET >= 1,
-                   "Числа слоев детектора NLAY_Z, NX_DET, NY_DET должны быть больше 0");
+        CheckedRecords{reader, log, "PHANTOM_BDOBJ"}.check(
+            detector.NLAY_Z >= 1 && detector.NX_DET >= 1 && detector.NY_DET >= 1,
+            "Числа слоев детектора NLAY_Z, NX_DET, NY_DET должны быть больше 0");
         detector.settle(phantom, matter);
         detector.write(log);
     }
