@@ -332,6 +332,8 @@ TEST(Phantom, WhatATaskCannotMeanIsRefused) {
         {&TaskText::zones, "1\n14\n1 100", "тип зоны"},
         {&TaskText::zones, "1\n61\n1 10 0 0 2 2 3", "=6. Задан j= 61"},
         {&TaskText::zones, "1\n2\n1 10 60 0 50 3", "Круг вышел за границу по X"},
+        {&TaskText::zones, "1\n2\n1 10 0 0 wide 3",
+         "зона 1: вещество, толщина, центр X, центр Y, радиус, вещество круга"},
         {&TaskText::zones, "2\n3\n1 10\n3\n1 10", "NDET_MAX"},
         {&TaskText::zones, "1\n13\n1 3 1 10 5 2 0.5", "Угол"},
         {&TaskText::regions, "1\n1\n0 20 2\n10 -1 20 30 /\n10 10 20 20 /", "Отрицательная"},
