@@ -1,10 +1,15 @@
-# room(FOLDER [TARGET name] [USES room...] [QT]): one static library from the folder's own sources (not its subfolders).
+# room(FOLDER [TARGET name] [FOLDERS subfolder...] [USES room...] [QT]): one static library from the sources of the
+# folder itself and of these subfolders.
 function(room folder)
-  cmake_parse_arguments(ROOM "QT" "TARGET" "USES" ${ARGN})
+  cmake_parse_arguments(ROOM "QT" "TARGET" "FOLDERS;USES" ${ARGN})
   if(NOT ROOM_TARGET)
     set(ROOM_TARGET ${folder})
   endif()
-  file(GLOB sources CONFIGURE_DEPENDS ${all_files}/${folder}/*.cpp)
+  set(patterns ${all_files}/${folder}/*.cpp)
+  foreach(subfolder ${ROOM_FOLDERS})
+    list(APPEND patterns ${all_files}/${folder}/${subfolder}/*.cpp)
+  endforeach()
+  file(GLOB sources CONFIGURE_DEPENDS ${patterns})
   add_library(${ROOM_TARGET} STATIC ${sources})
   add_dependencies(${ROOM_TARGET} table_headers)
   target_include_directories(${ROOM_TARGET} PUBLIC ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/generated)

@@ -2,7 +2,7 @@
 #include "labs/barrier/report.h"
 #include "labs/bremsstrahlung/report.h"
 #include "labs/flux/report.h"
-#include "labs/phantom/report.h"
+#include "labs/phantom/results/report.h"
 #include "physics/constants_readers.h"
 #include "platform/files/codepage.h"
 #include <algorithm>

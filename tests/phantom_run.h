@@ -1,6 +1,6 @@
 // Runs of the PHANTOM lab without its window, from the text of a task.
 #pragma once
-#include "labs/phantom/report.h"
+#include "labs/phantom/results/report.h"
 #include "platform/files/codepage.h"
 #include "tests/results_file.h"
 #include "tests/scratch.h"

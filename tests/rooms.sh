@@ -14,14 +14,21 @@ BEGIN {
     may["platform"] = "platform/files platform/testing"
     may["platform/testing"] = ""
     may["shell"] = "platform platform/files shell/numerics"
-    may["labs/shared"] = below = below " scoring platform shell"
+    calculation = below " scoring"
+    may["labs/shared"] = below = calculation " platform shell"
     lab = below " labs/shared"
+    count = split("barrier bremsstrahlung flux phantom", tasks) # they calculate without a window
+    for (i = 1; i <= count; ++i) {
+        may["labs/" tasks[i]] = calculation
+        may["labs/" tasks[i] "/screen"] = lab " labs/" tasks[i]
+    }
     may["companions"] = "platform/files platform/testing"
     may["kruvel"] = may["vemtra"] = "companions platform/files platform/testing"
 }
-function room(path, first, two) { # the folder that the file stands in, as far as it is a room
+function room(path, part, two) { # the folder that the file stands in, as far as it is a room
     split(path, part, "/")
     two = part[1] "/" part[2]
+    if (two "/" part[3] in may) return two "/" part[3]
     return two in may || part[1] == "labs" ? two : part[1]
 }
 FNR == 1 { here = room(FILENAME); allowed = here in may ? may[here] : here ~ /^labs/ ? lab : "any" }

@@ -1,4 +1,4 @@
-#include "labs/phantom/report.h"
+#include "labs/phantom/results/report.h"
 #include "physics/steps/electron.h"
 #include "physics/steps/photon.h"
 #include "physics/steps/proton.h"

@@ -1,7 +1,7 @@
 // The histories of a PHANTOM run. They run without a window as they are; a window derives from them.
 #pragma once
-#include "labs/phantom/geometry.h"
-#include "labs/phantom/doses.h"
+#include "labs/phantom/zones/geometry.h"
+#include "labs/phantom/results/doses.h"
 #include "physics/history.h"
 #include <functional>
 

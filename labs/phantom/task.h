@@ -1,12 +1,12 @@
 // All that a PHANTOM task file says before its source. Lengths are in cm, but for those that users see in the
 // detector's millimetres.
 #pragma once
-#include "labs/phantom/detector.h"
-#include "labs/phantom/recorder.h"
-#include "labs/phantom/regions.h"
-#include "labs/phantom/rotation.h"
-#include "labs/phantom/source.h"
-#include "labs/phantom/yx_dose_file.h"
+#include "labs/phantom/zones/detector.h"
+#include "labs/phantom/source/recorder.h"
+#include "labs/phantom/zones/regions.h"
+#include "labs/phantom/zones/rotation.h"
+#include "labs/phantom/source/source.h"
+#include "labs/phantom/results/yx_dose_file.h"
 #include "scoring/task_file.h"
 #include "sources/checked_records.h"
 #include <functional>

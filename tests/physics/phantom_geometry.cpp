@@ -1,6 +1,6 @@
 // uses: lab_phantom
 // The zones of the phantom: a flight stops wherever the point look-up sees another part, and nowhere else.
-#include "labs/phantom/geometry.h"
+#include "labs/phantom/zones/geometry.h"
 #include <algorithm>
 #include <cmath>
 #include "tests/bare_lab.h"

@@ -1,6 +1,6 @@
 // uses: lab_phantom
-#include "labs/phantom/recorder.h"
-#include "labs/phantom/source.h"
+#include "labs/phantom/source/recorder.h"
+#include "labs/phantom/source/source.h"
 #include "platform/files/codepage.h"
 #include "platform/files/stop.h"
 #include "tests/bare_lab.h"

@@ -1,5 +1,5 @@
-// uses: lab_phantom
-#include "labs/phantom/dose_panel.h"
+// uses: lab_phantom_screen
+#include "labs/phantom/screen/dose_panel.h"
 #include <gtest/gtest.h>
 #include <map>
 

@@ -1,0 +1,96 @@
+#include "labs/barrier/screen/results.h"
+#include "labs/shared/depth_graphs.h"
+#include "shell/workstation.h"
+
+namespace {
+
+using Scores = BarrierScores;
+
+constexpr int dose = int(std::size(depthGraphs)); // behind the graphs that other labs have, too
+
+/// Distributions behind a barrier, each per width of its intervals, solid angle or area.
+struct BarrierType {
+    const char *caption, *x, *y, *title;
+    Scores::Family family;
+    Bins BarrierTask::*bins;
+    double (Bins::*size)(int) const;
+};
+constexpr BarrierType barrierTypes[] = {
+    {"N(E)", "E,(MeV)", "N(E),(1/MeV)", "Spectrum of ", Scores::SPN, &BarrierTask::FE, &Bins::width},
+    {"N(teta)", "tet,(deg)", "N(tet),(1/str)", "Angular distribution of ", Scores::ANN, &BarrierTask::FT,
+     &Bins::solidAngle},
+    {"E(teta)", "tet,(deg)", "E(tet),(MeV/str)", "Angular distribution energy ", Scores::ANE, &BarrierTask::FT,
+     &Bins::solidAngle},
+    {"N(r)", "r,(cm)", "N(r),(1/cm^2)", "Radial distribution of ", Scores::RDN, &BarrierTask::FR, &Bins::ringArea},
+    {"E(r)", "r,(cm)", "E(r),(MeV/cm^2)", "Radial distribution energy ", Scores::RDE, &BarrierTask::FR,
+     &Bins::ringArea},
+    {"N(t)", "t,(ns)", "N(t),(1/ns)", "Time distribution of ", Scores::TMN, &BarrierTask::FTT, &Bins::width},
+    {"E(E)", "E,(MeV)", "E(E),(MeV/MeV)", "Spectrum energy of ", Scores::SPE, &BarrierTask::FE, &Bins::width},
+    {"N(E,tet)", "E,(MeV)", "N(E,t1-t2),(1/MeV)", "Spectrum of ", Scores::SPD, &BarrierTask::FE, &Bins::width},
+};
+constexpr int inWindow = 7; // of photons and electrons only
+
+} // namespace
+
+BarrierResults::BarrierResults(Workstation &w, ZonesView &view, BarrierTask &task, const BarrierScores &scores,
+                               const Transport &t)
+    : ResultScreen(w, Member::BARRIER, w.paths.zrn2_path, view, task.run, t)
+    , task(task)
+    , scores(scores) {
+    addView(), addKind(), addType(), addParticle(), addSlot();
+    addAuto(), addScales(), addTracks(), addProjection(), addImage();
+}
+
+std::vector<const char *> BarrierResults::types() const {
+    std::vector<const char *> captions;
+    auto take = [&](auto &types) {
+        for (auto &type : types) captions.push_back(type.caption);
+    };
+    differential ? take(barrierTypes) : take(depthGraphs);
+    if (!differential) captions.push_back("dD/dt");
+    return captions;
+}
+
+bool BarrierResults::offersType(int type) const {
+    return !differential || type != inWindow || (task.NPSP_T > 0 && NP <= Particle::electron);
+}
+
+bool BarrierResults::offersParticle(int NP) const {
+    return task.scores(NP) && !(differential && typeShown() == inWindow && NP > Particle::electron);
+}
+
+std::string BarrierResults::slotCaption() const {
+    if (task.slots() == 0) return "NO BARRIER";
+    return slot == task.albedoSlot() ? "ALBEDO" : "BARRIER " + std::to_string(slot + 1);
+}
+
+// ---- graphs
+void BarrierResults::drawGraph() const {
+    Curve curve;
+    GraphTitles titles;
+    differential ? behindBarrier(curve, titles) : alongDepth(curve, titles);
+    ::drawGraph(view.graph, titles, curve, scaleX, scaleY);
+}
+
+void BarrierResults::alongDepth(Curve &curve, GraphTitles &titles) const {
+    if (typeShown() != dose) return plotAlongDepth(typeShown(), NP, task.ZRI, scores, curve, titles);
+    const bool decays = task.source->decays();
+    titles = {"z, (cm)", decays ? "dD/dt,(mcGy/s)" : "D,(mcGy)",
+              std::string(decays ? "Absorbed dose rate " : "Absorbed dose ") +
+                  (NP == Particle::electron ? "electrons+positrons" : particleNames[NP]) + " in air"};
+    curve.x = task.ZRI;
+    for (std::size_t i = 0; i < task.ZRI.size(); ++i) plot(curve, scores.at(Scores::air, NP, int(i)) * task.airDose());
+}
+
+void BarrierResults::behindBarrier(Curve &curve, GraphTitles &titles) const {
+    const BarrierType &type = barrierTypes[typeShown()];
+    const Bins &bins = task.*type.bins;
+    titles = {type.x, type.y, std::string(type.title) + particleNames[NP]};
+    if (typeShown() == inWindow) titles.title += formatted("(' in (',F5.1,' - ',F5.1,')deg')", task.T1_SP, task.T2_SP);
+    titles.note = slot == task.albedoSlot()
+                      ? "(Backscattering)"
+                      : formatted("('(Barrier ',I1,',z(cm)=',1P,E9.3,')')", slot + 1, task.ZRD[std::size_t(slot)]);
+
+    curve = distribution(bins);
+    for (int j = 0; j < bins.count(); ++j) plot(curve, scores.bin(type.family, NP, slot, j) / (bins.*type.size)(j));
+}

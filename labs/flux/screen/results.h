@@ -1,0 +1,36 @@
+// The results of a FLUX run on the screen.
+#pragma once
+#include "labs/flux/screen/response_graph.h"
+#include "labs/flux/steps.h"
+#include "labs/shared/result_screen.h"
+
+class FluxResults : public ResultScreen {
+public:
+    FluxResults(Workstation &w, ZonesView &view, FluxTask &task, const FluxScores &scores, const Transport &t);
+
+private:
+    void drawGraph() const override; // ZRN5_GRDATA1 or ZRN5_GRDRF1
+    std::vector<const char *> types() const override;
+    bool offersType(int type) const override;
+    bool offersParticle(int kind) const override { return task.scores(kind) || (!differential && kind == NP); }
+    bool choosing() const override { return graphs; }
+    /// The response function always has its channels side by side.
+    bool scaling(const Scale &scale) const override { return graphs && !(responseOn && &scale == &scaleX); }
+    int slots() const override { return task.slots(); }
+    std::string slotCaption() const override;
+    void chosen() override;
+
+    void addResponse(); // its buttons
+    bool responseInView() const { return graphs && responseOn; }
+    bool canShowResponse() const;
+    void showChannel(int channel);
+    void alongDepth(Curve &curve, GraphTitles &titles) const;
+    void inLayer(Curve &curve, GraphTitles &titles) const;
+
+    const FluxTask &task;
+    const FluxScores &scores;
+    const Transport &t;
+    bool responseOn = false; // RF_SHOWN: in place of the other results
+    bool told = false;       // the log knows its frame
+    ResponseGraph response;
+};

@@ -1,0 +1,58 @@
+// The doses of a PHANTOM run: what the report, the pictures and the result panel show of its sums. All are per source
+// particle, by the number of histories.
+#pragma once
+#include "labs/phantom/results/scoring.h"
+#include "constants/units.h"
+#include "scoring/estimate.h"
+
+/// A number in five characters, as exact as they allow; 99999 at most.
+std::string inFive(double value);
+
+class PhantomDoses {
+public:
+    PhantomDoses(const PhantomTask &task, const PhantomScores &scores)
+        : task(task)
+        , scores(scores) {}
+
+    /// Brings all results up to date, unless no history has been added since.
+    void PHAN_DCALC(std::int64_t NIST);
+    Estimate cell(int IX, int IY, int IZ) const;  // energy, MeV
+    double energy(int IX, int IY, int IZ) const { // its mean alone, MeV
+        return scores.cells.mean(task.detector.cell(IX, IY, IZ), double(NIST_D));
+    }
+    double CF_VOX() const { return grayPerMeV / task.detector.MVOX_DET(); } // MeV in a cell to Gy
+
+    struct Highest {
+        Estimate dose; // Gy
+        int IX = 1, IY = 1, IZ = 1;
+    };
+    std::int64_t NIST_D = -1;              // histories that the results belong to
+    std::vector<Highest> EMAX_XY, EMAX_YZ; // the highest cell of each layer along Z, of each column along X, from 0
+    Highest DMAX_DET;                      // of the whole detector
+    Position centre(const Highest &cell) const; // in the detector, mm
+    std::vector<Estimate> layers, centre3;      // MeV in each layer along Z, from 0, and in its nine central cells
+
+    Estimate D_FD, DO_BD;         // in the focal cell and in the beam detector, Gy
+    std::vector<Estimate> DFOC_U; // of the first, from each given direction
+    Estimate TFD;                 // time to the wanted focal dose, s
+    double TFDpart(std::size_t k) const { return TFD.value * task.rotation.P_ROT[k]; } // of it from direction k
+    Estimate rate(const Estimate &dose) const;   // Gy/s at a place, by the dose rate of the beam detector
+    Estimate during(const Estimate &dose) const; // Gy there in the time TFD: the beam detector cancels out
+
+    struct RegionDose {
+        std::vector<Estimate> IDLAREA, DLAREA; // by layer: energy, J; mean dose, Gy
+        std::vector<double> AML_AREA;          // and mass, kg
+        Estimate IDAREA, DAREA;                // of the whole region
+        double AM_AREA = 0;
+    };
+    std::vector<RegionDose> regions;
+
+private:
+    void findHighest();
+    void doseFocus(std::size_t cell, double N);
+    RegionDose dose(std::size_t region) const;
+    Estimate together(std::size_t place) const; // MeV in many cells
+
+    const PhantomTask &task;
+    const PhantomScores &scores;
+};

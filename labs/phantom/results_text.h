@@ -1,5 +1,0 @@
-// The results on the screen as a text: for the results file.
-#pragma once
-#include "labs/phantom/shown_doses.h"
-
-void writeShown(Log &log, const ShownDoses &shown, int N_AREA); // PHAN_PASSFILE

@@ -1,0 +1,70 @@
+// The PHANTOM window during and after the run: the track view or the dose pictures, and the buttons of both.
+#pragma once
+#include "labs/phantom/screen/dose_marks.h"
+#include "labs/phantom/steps.h"
+#include "labs/phantom/screen/view.h"
+#include "labs/shared/tracks_button.h"
+#include "shell/workstation.h"
+#include <chrono>
+
+class PhantomResults {
+public:
+    /// `planes` are those of YX and YZ; none without a main detector.
+    PhantomResults(Workstation &w, PhantomView &view, DosePlanes &planes, PhantomHistories &run, const Transport &t);
+    PhantomResults(const PhantomResults &) = delete;
+
+    ButtonStrip buttons;
+    TracksButton tracks;
+    bool graphs = false; // FIGDAT: dose pictures are shown, else the tracks
+    bool erase = false;  // each drawn history has the view for itself
+
+    /// After a history: the pictures follow the run, and take a third of its time at most.
+    void follow();
+    /// Draws the doses anew if they are shown.
+    void refresh() const {
+        if (graphs) drawDoses();
+    }
+
+private:
+    std::size_t add(const BUTTON &button, const std::string &label, std::function<void()> action);
+    void addTrackButtons();
+    void addLayerButtons();
+    void addDoseButtons();
+    void addRegionButtons();
+    void addRunButtons();
+    void addSavingButtons();
+    void addReliefButtons();
+    /// A button on the right: two halves stand side by side.
+    BUTTON place(int y, int face, int label1, int label2, int half = 0) const;
+    std::size_t addForDoses(const BUTTON &button, const std::string &label, std::function<void()> action);
+
+    void switchView();
+    void switchSpace();
+    void drawDoses() const;   // PHAN_GRDATA2D, PHAN_GRDATA3D
+    void drawCaption() const; // PHAN_NZNX
+    std::vector<int> colours() const;
+    void changeLayer(std::size_t button, int by);
+    void pick(int x, int y);
+    void turnRelief(); // PHAN_ROT3DXY, PHAN_ROT3DYZ
+    void saveShown();  // PHAN_PASSFILE
+    bool running() const { return w.run.running() == Member::PHANTOM; }
+    DosePlane &plane() const { return planes[std::size_t(TYPE_2D)]; }
+    ShownDoses shown() const { return {task, run.doses, plane()}; }
+
+    Workstation &w;
+    PhantomView &view;
+    DosePlanes &planes;
+    PhantomTask &task;
+    PhantomHistories &run;
+    const Transport &t;
+    const Corners &outer;
+
+    int TYPE_2D = 0; // the plane that is shown, from 0
+    DoseSettings settings;
+    std::optional<PickedPoint> picked;
+    bool automatic = true; // AUTMAN
+    std::int64_t N_auto = 10000, NIST_AUTO = 10000;
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point free{}; // from when on the pictures may be drawn by themselves
+    std::size_t spaceButton = 0;
+};
