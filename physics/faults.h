@@ -39,6 +39,12 @@ void logDiscarded(Transport &t, const DiscardTitles &titles);
 /// last.
 void warnOfStore(Transport &t, int most, std::initializer_list<std::string_view> lines);
 
+/// What ends a log: so many records of the main and the additional store, and how they are written.
+struct StoreDump {
+    int main, additional;
+    Format layout = "(9E11.4/8E11.4)";
+};
+
 /// The first records of a store as the last histories left them, 17 words each: NP NZ NZI NZD, E TF, WX WY WZ, X Y Z,
 /// Q A1 and the tags. Those that were never used are left out.
 void dumpStore(Log &log, const char *title, const ParticleStore &store, int records,

@@ -5,6 +5,7 @@
 //
 // Its task is a TargetTask; of each kind of particles it scores so many values at each plane.
 #pragma once
+#include "physics/faults.h"
 #include "physics/matter.h"
 #include "physics/steps/weights.h"
 #include "physics/tally.h"
@@ -64,9 +65,9 @@ public:
     double norm() const { return weighted ? sum(WNS) : double(histories); }
     std::int64_t histories = 0;
 
-    static constexpr int dumped[2] = {60, 60}; // records of the main and additional store that end the log
-    static constexpr bool timed = false;       // whether the lab asks for the time of flight of charged particles
-    static constexpr bool everyStep = false;   // whether it measures the paths of charged particles
+    static constexpr StoreDump dumped{60, 60};
+    static constexpr bool timed = false;     // whether the lab asks for the time of flight of charged particles
+    static constexpr bool everyStep = false; // whether it measures the paths of charged particles
 
     // --- what the histories call
     void emitted(const Particle &p, double weight) { tally.add(WNS, weight), tally.add(ESRC_SUM, p.E * weight); }

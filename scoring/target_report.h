@@ -40,6 +40,10 @@ protected:
             sum += scores.at(Scores::number, NP, i).value + scores.at(Scores::numberBack, NP, i).value;
         return sum;
     }
+    /// The energy of photons below their cut-off that the task gives to no zone, per source particle.
+    double energyOfNoZone() const {
+        return task.options.NEPG > 0 || scores.norm() <= 0 ? 0 : scores.sum(Scores::ESTOPG) / scores.norm();
+    }
     double allIntervals(typename Scores::InInterval what) const {
         double sum = 0;
         for (int i = 0; i + 1 < NZRI; ++i) sum += scores.in(what, i).value;

@@ -124,8 +124,8 @@ void readBremsstrahlung(CheckedRecords &in, WeightOptions &weights, const Option
     in.log.line("Энергия, выше которой усредняем ТИ ETORM=", weights.ETORM);
     in.log.line("Коэффициент увеличения вероятность ТИ (1< WR_MAX <=10) WR_MAX=", weights.WR_MAX);
     checkMark(in, weights.NTORM, 0, 3, "NTORM");
-    demand(in, weights.NTORM == 0 || weights.WR_MAX > 1, "****** WR_MAX МАЛО!");
-    demand(in, weights.NTORM == 0 || weights.WR_MAX <= 10, "****** WR_MAX ВЕЛИКО!");
+    demand(in, weights.NTORM == 0 || weights.WR_MAX > 1, "****** WR_MAX МАЛО! < 1");
+    demand(in, weights.NTORM == 0 || weights.WR_MAX <= 10, "****** WR_MAX ВЕЛИКО! > 10");
 }
 
 void readAnnihilation(CheckedRecords &in, WeightOptions &weights, bool withNTORM) {

@@ -5,9 +5,9 @@
 #include "scoring/report.h"
 
 /// `run` is the lab's histories or a class derived from them. report() writes their report to the log of `t`, which
-/// then ends with so many records of the main and the additional store.
+/// then ends with the dump of the stores.
 template <class Histories, class Report>
-void wholeRun(Histories &run, Transport &t, Report report, const int (&dumped)[2]) {
+void wholeRun(Histories &run, Transport &t, Report report, const StoreDump &dump) {
     RunTimes times(t.log);
     std::optional<LabStop> trouble = runHistories(run, t);
     const Log::Together inOneGo(t.log);
@@ -17,8 +17,8 @@ void wholeRun(Histories &run, Transport &t, Report report, const int (&dumped)[2
         report();
     }
     times.stop();
-    dumpStore(t.log, "  Основной накопитель:", t.stores.SN, dumped[0]);
-    dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, dumped[1]);
+    dumpStore(t.log, "  Основной накопитель:", t.stores.SN, dump.main, dump.layout);
+    dumpStore(t.log, "  Дополнительный накопитель:", t.stores.SD, dump.additional, dump.layout);
     t.log.line("==========================");
     if (trouble) throw *trouble;
 }

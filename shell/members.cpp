@@ -120,6 +120,7 @@ static const MemberTexts members[] = {
      .entered = "BREMSSTR_STR) Вошли в BREMSSTR_Str CONST_BREMSSTR= 1",
      .folder = &Paths::bremsstrahlung_path,
      .log = "bremss_res.txt",
+     .opened = "*** bremsstr_nam=",
      .closed = "BREMSSTR_STR Нить закрыли) LRUNNING,CONST_BREMSSTR,THREAD_1:",
      .left = "*** В Ы Ш Л И из BREMSSTRAHLUNG",
      .colour = 12,

@@ -19,8 +19,8 @@ struct MemberTexts {
 
     const char *entered = nullptr;                  // first line of the thread
     std::filesystem::path Paths::*folder = nullptr; // where its log lies; null: it goes on with the run log
-    const char *log = nullptr;
-    bool results = false; // the log holds those of its histories
+    const char *log = nullptr, *opened = nullptr;   // and its first line, before the file's name
+    bool results = false;                           // the log holds those of its histories
 
     const char *closed = nullptr, *left = nullptr; // last lines in its own log
 

@@ -125,6 +125,7 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
         if (texts.log) {
             const std::filesystem::path file = w.paths.*texts.folder / texts.log;
             texts.results ? w.log.prepare(file) : w.log.open(file);
+            if (texts.opened) w.log.line(texts.opened, file.string());
         }
         ui::clearKeys(); // what was typed before is no answer
         begun = true;

@@ -174,7 +174,8 @@ void DepthReport::airEnergy(const Kind &kind) {
     log.line(dashes67);
     lines(log, kind.air);
     lines(log, {"             !!! Для заданного R вычисления данных !!!", dashes67});
-    const double incident = scores.at(S::air, kind.NP, 0).value;
+    // Only a first plane on the front face has seen what falls on the barrier.
+    const double incident = task.ZRI[0] > 0 ? 0 : scores.at(S::air, kind.NP, 0).value;
     Rows rows;
     for (int i = 0; i < NZRI; ++i) {
         Estimate back = scores.at(S::airBack, kind.NP, i);

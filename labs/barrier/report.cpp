@@ -58,7 +58,7 @@ void Report::zones() {
     const double energy = tables.energy("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX (MeV)=");
     tables.variance("   Дисперсия поглощенной энергии D(J) (MeV^2)", "(/,1(4(I4,') ',1P,E12.4,1X)))");
     rule(log, '-');
-    log.line(" ВСЯ ЭНЕРГИЯ (баланс) [MeV] =", float(energyOut + energy));
+    log.line(" ВСЯ ЭНЕРГИЯ (баланс) [MeV] =", float(energyOut + energy + energyOfNoZone()));
     rule(log, '-');
     tables.dose("--------- ДОЗА В ЗОНЕ (Гр) ---------");
     tables.averaged(task.options.weights.NZPR, "*ПОГЛОЩЕННАЯ ЭНЕРГИЯ В СПЕЦ ЗОНАХ ОТ ФОТОНОВ (МэВ)",

@@ -17,7 +17,7 @@ public:
     // --- what the histories call
     static constexpr FaultTitles faults{
         "* Сбой BREMSSTR_PHT * ФОТОНЫ * NIST=", "* Сбой BREMSSTR_ELP NIST=", "* Сбой BREMSSTR_PRT * ПРОТОНЫ * NIST="};
-    static constexpr int dumped[2] = {55, 55};
+    static constexpr StoreDump dumped{55, 55, "(1P,9E11.4/8E11.4)"};
     static constexpr DiscardTitles discarded{"***** Сбой  ZARNE44***** NIST="};
     static constexpr const char *fullStore = "      ZAS_SN)     ВНИМАНИЕ! ";
 

@@ -105,12 +105,12 @@ void DepthReport::depth() {
     log.line("  dE/dz- распределение поглощенной энергии в поглотителе по Z");
     log.line("   Ф(z)- распределение флюенса электронов по Z");
     log.line("Stop el-распределение по Z остановившихся электронов с E[МэВ] <", EEL);
-    log.line("ID(0-z)- интегральная доза в поглотителе от 0 до z");
+    log.line("ID(0-z)- энергия, поглощенная от первой плоскости до z в заданном R");
     log.line(dashes67);
     log.line("  dE/dz- distribution of the absorbed energy in an absorber along Z");
     log.line("   Ф(z)- distribution fluence of electrons along Z");
     log.line("Stop el-distribution stopped electrons along Z  with E[MeV] <", EEL);
-    log.line("ID(0-z)- Integral dose in an absorber from 0 to z");
+    log.line("ID(0-z)- energy absorbed from the first plane to z within given R");
     rule(log, '-');
     log.write(
         "(/,5X,'Z',10X,'dE/dz',7X,'+-',8X,'Ф(z)',5X,'+-Ф(z)',6X,'Stop el',6X,'+-',6X,'ID(0-z)',/,"
@@ -124,8 +124,8 @@ void DepthReport::depth() {
     }
     log.write("(1(1P,E12.6,1X,7(E10.4,1X)))", rows.cells);
     log.line(dashes67);
-    log.line("The absorbed energy in all absorber [MeV] =", float(allIntervals(S::deposited)));
-    log.line("Full number stopped electrons with E < " + formatted("(1P,E8.2)", t.EEL) + " MeV =",
+    log.line("Energy absorbed between the planes within given R [MeV] =", float(allIntervals(S::deposited)));
+    log.line("Number of electrons stopped there with E < " + formatted("(1P,E8.2)", t.EEL) + " MeV =",
              float(allIntervals(S::stoppedElectrons)));
 }
 
@@ -172,8 +172,8 @@ void DepthReport::charge() {
     log.write("(1(1P,E12.6,2X,4(E11.4,2X)))", rows.cells);
     rule(log, '-');
     const double absorbed = allIntervals(S::charge), left = scores.total(S::QOUT);
-    log.line("Весь поглощенный в поглотителе заряд [ед.элем.зар.] =", float(absorbed));
-    log.line("Весь поглощенный в поглотителе заряд [Кл] =", float(absorbed * elementaryCharge));
+    log.line("Заряд, поглощенный между плоскостями в заданном R [ед.элем.зар.] =", float(absorbed));
+    log.line("Заряд, поглощенный между плоскостями в заданном R [Кл] =", float(absorbed * elementaryCharge));
     log.line("Вылетевший из поглотителя заряд [ед. элем. заряда] =", float(left));
     log.line("Вылетевший из поглотителя заряд [Кл] =", float(left * elementaryCharge));
     log.line("           ВЕРНО ТОЛЬКО ПРИ АНАЛОГОВОМ МОДЕЛИРОВАНИИ");
@@ -195,7 +195,7 @@ void DepthReport::protonDepth() {
     for (int i = 0; i < NZRI; ++i)
         rows.add(task.ZRI[std::size_t(i)], scores.FLZ(Particle::proton, i), scores.perLength(S::stoppedProtons, i));
     log.write("(1(1P,E11.5,3X,4(E10.4,3X)))", rows.cells);
-    log.line("Полное число остановившихся протонов =", float(allIntervals(S::stoppedProtons)));
+    log.line("Число протонов, остановившихся между плоскостями в заданном R =", float(allIntervals(S::stoppedProtons)));
 }
 
 } // namespace

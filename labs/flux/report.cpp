@@ -83,7 +83,7 @@ void Report::zones() {
                     : "      ВСЕ СЛЕДУЮЩИЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 ЧАСТИЦУ ИСТОЧНИКА");
     rule(log, '=');
     const double energy = tables.energy("ПOГЛOЩ-Я ЭHEPГИЯ BO BCEX ЗOHAX [MэB]=");
-    log.line("Энергия поглощенная + вышедшая(баланс) (MeV/hist)=", float(energy + out));
+    log.line("Энергия поглощенная + вышедшая(баланс) (MeV/hist)=", float(energy + out + energyOfNoZone()));
     rule(log, '-');
     tables.variance("   Дисперсия поглощенной энергии D(J) [МэВ^2]", "(/,1(4(I4,') ',1P,E12.4,1X)))");
     rule(log, '=');

@@ -75,7 +75,7 @@ ResponseTask readResponse(CheckedRecords &in, const ZoneGrid &grid) {
         log.line(advice);
     log.line(std::string(80, '-'));
     readZones(in, task, grid.zones());
-    log.line(" ТИП ДЕТЕКТОРА (1-NAI(Tl),CsI(Tl); 2-Ge) =", task.NDET_RF = in.value<int>("тип детектора NDET_RF"));
+    log.line(" ТИП ДЕТЕКТОРА (1,2-NaI(Tl),CsI(Tl); 3,4-Ge) =", task.NDET_RF = in.value<int>("тип детектора NDET_RF"));
     const auto C = resolutionFit(task.NDET_RF);
     log.line("ZRN5_SIGD) C:", C[0], C[1], C[2], C[3], C[4]);
     readChannels(in, task);

@@ -40,6 +40,8 @@ bool TaskRun::chooseFile() {
         log.line(routine + ") НЕТ файлов данных в", folder.string());
         return false;
     }
+    writeList(folder / "files_dat", names);
+    log.line(routine + ") заполнили files_dat");
     for (;;) {
         auto name = DLGZARNEDATRUN(names, lab.extension, lab.dialog);
         if (!name) return false;
@@ -48,7 +50,6 @@ bool TaskRun::chooseFile() {
         log.line(routine + ") dat_file:", dat_file.string());
         if (open()) break;
     }
-    writeList(folder / "files_dat", names);
     COLTEXTG(lab.nameColour, lab.nameX, lab.nameY, shortened(dat_file.filename().string(), lab.nameRoom));
     if (!lab.results) beginResults(log, lab.name, dat_file);
     return true;

@@ -44,6 +44,11 @@ ZonesView::ZonesView(const ZonesShown &zones, const LabWindow &window, Log &log)
 
 void ZonesView::ZRN2_XYZ_UST() const {
     if (pane.NGEOM == 2) pane.outline(DZ, DR);
+    axes();
+}
+
+void ZonesView::axes() const {
+    if (pane.NGEOM == 4) log.line("zrn2_xyz_ust(4) вход");
     pane.axes(DZ, DR);
 }
 
@@ -180,7 +185,14 @@ void ZonesView::look() const {
     ui::Batch together;
     ZRN2_XYZ_ER(pane.frames, 0);
     pane.outline(DZ, DR);
-    pane.axes(DZ, DR);
+    axes();
+}
+
+void ZonesView::ZRN2_XYZ_PODG() {
+    const Corners &inner = pane.frames.inner;
+    if (pane.NGEOM == 2)
+        log.line("ZRN2_XYZ_PODG)готовим геометрию 2 (ZY) C=", float(inner.x2 - inner.x1) / float(inner.y2 - inner.y1));
+    pane.fit(DZ, DR);
 }
 
 void ZonesView::ZRN2_XYZ(bool first) {
@@ -189,14 +201,14 @@ void ZonesView::ZRN2_XYZ(bool first) {
         const Corners &outer = pane.frames.outer;
         KNOP({.x1 = outer.x1, .y1 = outer.y1, .x2 = outer.x2, .y2 = outer.y2, .width = 4});
         pane.NGEOM = 2;
-        pane.fit(DZ, DR);
+        ZRN2_XYZ_PODG();
     }
     look();
     chooseProjection(window, pane, question, [&] {
         if (pane.NGEOM == 3) pane.a_fi = 0.1, pane.a_psi = 0.6;
         if (pane.NGEOM == 4) pane.a_fi = 0.75, pane.a_rot = 0.5;
         auto show = [&] {
-            pane.fit(DZ, DR);
+            ZRN2_XYZ_PODG();
             look();
         };
         show();

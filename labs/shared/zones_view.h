@@ -39,7 +39,9 @@ public:
     GraphFrame graph; // the results, in the place of the view
 
 private:
-    void look() const; // axes and outline, for the choice of a projection
+    void ZRN2_XYZ_PODG(); // fits the projection into its frame
+    void look() const;    // axes and outline, for the choice of a projection
+    void axes() const;
     void sectionXY() const;
     void sectionZY() const;
     void inSpace() const;
