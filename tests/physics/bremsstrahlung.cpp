@@ -1,5 +1,6 @@
 // uses: lab_bremsstrahlung
 #include "labs/bremsstrahlung/report.h"
+#include "scoring/air.h"
 #include "tables/xray_bounds.h"
 #include "tables/xray_values.h"
 #include "tests/task_run.h"
@@ -200,29 +201,63 @@ TEST(Bremsstrahlung, sends_the_X_rays_of_a_particle_that_leaves_to_both_sides) {
     EXPECT_NEAR(behind.value, before.value, 3 * std::hypot(behind.error, before.error));
 }
 
-// The spectrum of a 100 kV tube behind 1.2 mm of aluminium, as the built-in source of X-ray tubes has it.
-TEST(Bremsstrahlung, gives_the_spectrum_of_an_X_ray_tube) {
-    const auto &bounds = tables::xray_bounds[1], &known = tables::xray_values[1];
-    constexpr int first = 6, last = 22; // from 30 keV: softer photons depend on the anode's angle
-    std::string energies = "0 0 0\n";
-    for (int i = first; i <= last + 1; ++i) energies += formatted("(F8.4)", bounds[i]);
-    BremsstrahlungRun run({.layers = "1\n0.003\n100\n1\n9",
-                           .spectra = "1\n1\n0.003\n1\n70\n0",
-                           .energies = energies + " /",
-                           .filter = "1\n5\n0.12",
-                           .histories = 150000,
-                           .source = "ist\n0\n0\n1\n0.1\n0 0\n0 0 0\n1\n0\n"});
-    const S &scores = run();
-    double photons = 0, energy = 0, knownPhotons = 0, knownEnergy = 0;
-    for (int i = first; i <= last; ++i) {
-        const int bin = i - first;
-        const double E = run.task->ES.middle(bin), expected = known[i] * run.task->ES.width(bin);
-        const double seen = scores.estimators.backward.spectra.bin(0, 0, bin, scores.norm()).value *
-                            run.task->TRFILTR[std::size_t(bin)];
-        photons += seen, energy += seen * E, knownPhotons += expected, knownEnergy += expected * E;
+// The spectra of tubes behind 1.2 mm of aluminium, as the built-in source of X-ray tubes has them.
+TEST(Bremsstrahlung, gives_the_spectra_of_X_ray_tubes) {
+    struct {
+        int row;
+        double MeV;
+        const char *anode; // its thickness, cm
+        int histories;
+    } const tubes[] = {{1, 0.1, "0.003", 150000}, {4, 0.25, "0.02", 25000}};
+    for (auto &tube : tubes) {
+        const auto &bounds = tables::xray_bounds[tube.row], &known = tables::xray_values[tube.row];
+        constexpr int first = 6; // from 30 keV: softer photons depend on the anode's angle
+        const int last = int(std::max_element(std::begin(bounds), std::end(bounds)) - std::begin(bounds)) - 1;
+        std::string energies = "0 0 0\n";
+        for (int i = first; i <= last + 1; ++i) energies += formatted("(F8.4)", bounds[i]);
+        const std::string anode = tube.anode;
+        BremsstrahlungRun run({.layers = "1\n" + anode + "\n100\n1\n9",
+                               .spectra = "1\n1\n" + anode + "\n1\n70\n0",
+                               .energies = energies + " /",
+                               .filter = "1\n5\n0.12",
+                               .histories = tube.histories,
+                               .source = "ist\n0\n0\n1\n" + formatted("(F8.3)", tube.MeV) + "\n0 0\n0 0 0\n1\n0\n"});
+        const S &scores = run();
+        double photons = 0, energy = 0, knownPhotons = 0, knownEnergy = 0;
+        for (int i = first; i <= last; ++i) {
+            const int bin = i - first;
+            const double E = run.task->ES.middle(bin), expected = known[i] * run.task->ES.width(bin);
+            const double seen = scores.estimators.backward.spectra.bin(0, 0, bin, scores.norm()).value *
+                                run.task->TRFILTR[std::size_t(bin)];
+            photons += seen, energy += seen * E, knownPhotons += expected, knownEnergy += expected * E;
+        }
+        EXPECT_NEAR(photons / knownPhotons, 1, 0.06) << tube.MeV;
+        EXPECT_NEAR(energy / photons / (knownEnergy / knownPhotons), 1, 0.02) << tube.MeV;
     }
-    EXPECT_NEAR(photons / knownPhotons, 1, 0.06);
-    EXPECT_NEAR(energy / photons / (knownEnergy / knownPhotons), 1, 0.02);
+}
+
+// Behind the filters of standards laboratories, half of the dose in air passes the half-value layer that these publish.
+TEST(Bremsstrahlung, built_in_tubes_are_as_hard_as_reference_beams) {
+    constexpr int copper = 10;
+    struct {
+        int row;
+        double aluminium, copper; // the filter, cm
+        int layer;
+        double thickness;
+    } const beams[] = {{1, 0.3431, 0, aluminium, 0.403}, {4, 0.2228, 0.157, copper, 0.2484}};
+    for (auto &beam : beams) {
+        auto mu = [](double E, int NB) { return SBG(E, common()[NB]).ST * common()[NB].RO; };
+        double before = 0, behind = 0;
+        const auto &bounds = tables::xray_bounds[beam.row];
+        for (int i = 0; bounds[i + 1] > 0; ++i) {
+            const double E = (bounds[i] + bounds[i + 1]) / 2,
+                         photons = tables::xray_values[beam.row][i] * (bounds[i + 1] - bounds[i]);
+            const double dose = photons * E * MUEN_AIR(E) *
+                                std::exp(-mu(E, aluminium) * (beam.aluminium - 0.12) - mu(E, copper) * beam.copper);
+            before += dose, behind += dose * std::exp(-mu(E, beam.layer) * beam.thickness);
+        }
+        EXPECT_NEAR(behind / before, 0.5, 0.006) << "row " << beam.row;
+    }
 }
 
 // Behind a plane nothing is seen that comes back from further on; all of it is seen in front of the whole target.
