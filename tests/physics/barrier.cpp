@@ -173,6 +173,21 @@ TEST(Barrier, reports_a_run_without_histories) {
     }
 }
 
+TEST(Barrier, says_of_energy_and_dose_what_the_task_lets_it_know) {
+    // Photons below their cut-off may belong to no zone: the balance has their energy all the same.
+    Records records{.zones = "1 1\n5\n50\n3", .planes = "0 5 /"};
+    records.options = Weighted{}.records(true).replace(0, 7, "0.75\n0\n"); // NEPG
+    TaskRun run(records, 0.2);
+    EXPECT_GT(run().sum(S::ESTOPG) / records.histories, 0.01);
+    EXPECT_NEAR(run.reported("ВСЯ ЭНЕРГИЯ (баланс) [MeV] ="), 1, 1e-3);
+
+    // What falls on the barrier is known on its front face only.
+    EXPECT_GT(run.results().at("+-Adose", 5, 5), 0);
+    TaskRun inside({.zones = "1 1\n5\n50\n3", .planes = "1 5 /"});
+    inside();
+    EXPECT_EQ(inside.results().at("+-Adose", 5, 5), 0);
+}
+
 TEST(Barrier, reflects_electrons) {
     const struct {
         int substance;
@@ -193,7 +208,12 @@ TEST(Barrier, keeps_its_means_with_every_option) {
     const Records photons{
         .zones = "2 1\n10 0.5\n50\n1 3", .planes = "0 5 10 10.5 /", .energies = "0\n1", .histories = 20000},
         electrons{.zones = "2 1\n0.1 2\n50\n9 1", .planes = "0 0.1 2.1 /", .energies = "1\n10", .histories = 3000},
-        positrons{.zones = "2 1\n0.1 2\n50\n3 1", .planes = "0 0.1 2.1 /", .energies = "2\n5", .histories = 5000};
+        positrons{.zones = "2 1\n0.1 2\n50\n3 1", .planes = "0 0.1 2.1 /", .energies = "2\n5", .histories = 5000},
+        aslant{.zones = "2 1\n0.01 0.01\n50\n1 1",
+               .planes = "0 0.01 0.02 /",
+               .energies = "1\n2",
+               .start = "67 0\n0 0 0\n1\n0",
+               .histories = 100000};
     const struct {
         const char *name;
         const Records &beam;
@@ -204,6 +224,7 @@ TEST(Barrier, keeps_its_means_with_every_option) {
                  {"stretched path", photons, {.NOAN = "1 1 0.5"}},
                  {"absorption along the path", photons, {.NZON = "2\n1 2"}},
                  {"split electrons", electrons, {.MDE = "2 3 1 0.05"}},
+                 {"electrons split inside a foil", aslant, {.MDE = "3 1 0.1 0.002"}},
                  {"bremsstrahlung", electrons, {.NTORM = "1 0.5 5"}},
                  {"annihilation", positrons, {.NANNIH = "1"}}};
     std::map<const Records *, std::unique_ptr<TaskRun>> analog;
