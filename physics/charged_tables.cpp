@@ -1,8 +1,10 @@
 #include "physics/charged_tables.h"
+#include "constants/elastic.h"
 #include "physics/particle.h"
 #include "shell/numerics/interpolation.h"
 #include "tables/proton_step.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace {
@@ -109,7 +111,16 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
     const Column &Rn = electrons(positrons ? rangePositron : rangeElectron);
     fill(&ChargedRow::Rn, Rn);
     fill(&ChargedRow::way, electrons(positrons ? opticalWayPositron : opticalWayElectron));
-    fill(&ChargedRow::turned, electrons(positrons ? transportPositron : transportElectron));
+    const Lepton kind = positrons ? Lepton::positron : Lepton::electron;
+    const Absorber absorber(c, NB - 1);
+    auto turned = std::to_array(electrons(positrons ? transportPositron : transportElectron));
+    for (std::size_t i = 1; i < gridPoints; ++i) {
+        if (grid[i - 1] <= 2 * EMAGS) continue;
+        double moment; // constants files end here, and faster particles turn, too
+        GL(std::sqrt(grid[i - 1] * grid[i]), absorber, kind, {&moment, 1});
+        turned[i] = turned[i - 1] + moment * (Rn[i] - Rn[i - 1]);
+    }
+    fill(&ChargedRow::turned, turned);
     fill(&ChargedRow::longest, electrons(positrons ? stepPositron : stepElectron));
     for (ChargedRow &row : rows) row.longest *= float(row.Rn);
     fill(&ChargedRow::collisions, electrons(positrons ? collisionsPositron : collisionsElectron));
@@ -119,10 +130,7 @@ ChargedTable::ChargedTable(const Constants &c, int NB, int NP)
     for (std::size_t i = 0; i < gridPoints; ++i)
         hard.push_back({c.TABE[positrons ? 3 : 2][i] * ZA, radiation[i], positrons ? c.TABE[1][i] * ZA : 0});
     angles = AngularTable(c, NB, positrons);
-    const Absorber absorber(c, NB - 1);
-    for (double E : grid) large.emplace_back(absorber, positrons ? Lepton::positron : Lepton::electron, E);
-
-    const Column &turned = electrons(positrons ? transportPositron : transportElectron);
+    for (double E : grid) large.emplace_back(absorber, kind, E);
     for (std::size_t i = 0; i < gridPoints; ++i) {
         std::size_t next = std::max<std::size_t>(i, 1), before = next - 1;
         double rate = (turned[next] - turned[before]) / (rows[next].Rn - rows[before].Rn);

@@ -1,5 +1,4 @@
 #include "labs/shared/shown_histories.h"
-#include "platform/files/records.h"
 
 void tellOfFullDisk() {
     ui::startThread([] {
@@ -12,5 +11,5 @@ void tellOfFullDisk() {
 std::string lostEnergy(const Transport &t) {
     constexpr double bearable = 0.01;
     const double share = t.sent > 0 ? std::min(t.PESB / t.sent, 1.) : 0;
-    return share < bearable ? "" : "Сбои унесли" + formatted("(I4)", int(100 * share + 0.5)) + " % энергии! ";
+    return share < bearable ? "" : "Сбои унесли " + std::to_string(int(100 * share + 0.5)) + " % энергии! ";
 }

@@ -135,6 +135,11 @@ template <class Policy> int flyInVacuum(Policy &lab, Transport &t, const Medium 
         p.direction() = {end.X / S1, end.Y / S1, end.Z / S1};
     }
     Boundary boundary = lab.boundary(t, S1);
+    if (field.kind && boundary.AL >= 0 && boundary.AL < Policy::shortestPath) {
+        // It stands on a boundary to which its curve leads back: straight away from there, or it would never leave.
+        p.direction() = start;
+        boundary = lab.boundary(t, S1);
+    }
     if (!boundary.ok) return failed(lab, t, Fault::geometry);
     if (boundary.AL < 0 && !field.kind) return failed(lab, t, Fault::emptyCollision);
     const double share = boundary.AL < 0 ? 1 : boundary.AL / S1;

@@ -203,6 +203,23 @@ TEST(Barrier, reflects_electrons) {
     }
 }
 
+TEST(Barrier, lets_the_fastest_electrons_pass) {
+    TaskRun run({.zones = "1 1\n0.1\n9\n3", .planes = "0 /", .energies = "1\n250", .histories = 2000});
+    EXPECT_LT(run().at(S::numberBack, Particle::electron, 0).value, 0.03);
+}
+
+// They set off from the lead into a vacuum whose field leads them straight back.
+TEST(Barrier, bends_particles_back_to_the_boundary_they_stand_on) {
+    TaskRun run({.zones = "2 1\n5 1\n9\n14 3",
+                 .planes = "0 /",
+                 .fields = "1\n1\n2 0.05 0 0\n0",
+                 .energies = "1\n1",
+                 .start = "90.3 90\n0 0 5\n1\n0",
+                 .histories = 100});
+    EXPECT_GT(run().zone(S::EDEP, 2).value, 0.1);
+    EXPECT_EQ(run.t.KSBOJ, 0);
+}
+
 // Every weighted method gives the means of nature: what passes, what comes back, what stays in each layer.
 TEST(Barrier, keeps_its_means_with_every_option) {
     const Records photons{
