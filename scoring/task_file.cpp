@@ -61,10 +61,10 @@ void logNumbers(Log &log, std::string_view heading, const std::vector<double> &n
 }
 
 void readZoneCounts(CheckedRecords &in, ZoneGrid &grid) {
-    in.read("число слоев LZ и число колец LR", grid.LZ, grid.LR);
+    in.read("число слоёв LZ и число колец LR", grid.LZ, grid.LR);
     in.log.line("----Число слоёв по Z: LZ=", grid.LZ);
     in.log.line("----Число колец по R: LR=", grid.LR);
-    in.check(grid.LZ >= 1 && grid.LZ <= 99, "Число слоев LZ должно быть от 1 до 99");
+    in.check(grid.LZ >= 1 && grid.LZ <= 99, "Число слоёв LZ должно быть от 1 до 99");
     in.check(grid.LR >= 1 && grid.LR <= 99, "Число колец LR должно быть от 1 до 99");
     in.log.line("----Число зон по Z и R LT =", grid.zones());
 }

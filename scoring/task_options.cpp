@@ -163,7 +163,7 @@ void readAveragedZones(CheckedRecords &in, WeightOptions &weights, const ZoneGri
 }
 
 void readForcedLayers(CheckedRecords &in, WeightOptions &weights, const ZoneGrid &grid, const OptionTexts &texts) {
-    int NZVR = in.value<int>("число слоев с вынужденным рассеянием NZVR");
+    int NZVR = in.value<int>("число слоёв с вынужденным рассеянием NZVR");
     in.log.line(texts.NZVR);
     in.log.line("*** NZVR=", NZVR);
     if (NZVR <= 0) return;

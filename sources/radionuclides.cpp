@@ -107,7 +107,7 @@ Counted readCounted(CheckedRecords &block) {
                                    Radiation::betaMinus, Radiation::betaPlus, Radiation::electrons};
     Log &log = block.log;
     Counted counted;
-    std::vector<int> on = block.values<int>("шесть признаков учета излучений", 6);
+    std::vector<int> on = block.values<int>("шесть признаков учёта излучений", 6);
     log.line("=== признаки учета излучений (1-да, 0-нет):", on);
     for (std::size_t i = 0; i < 6; ++i) counted.kind[std::size_t(order[i])] = on[i] > 0;
     for (Radiation kind : {Radiation::gamma, Radiation::xray, Radiation::electrons})

@@ -37,7 +37,7 @@ std::vector<FilterLayer> readLayers(CheckedRecords &in, const Matter &matter) {
     Log &log = in.log;
     constexpr int most = 5;
     log.line("==================== ФИЛЬТР =========================");
-    const int NFILTR = in.value<int>("число слоев фильтра NFILTR"), KCB = matter.constants.KCB;
+    const int NFILTR = in.value<int>("число слоёв фильтра NFILTR"), KCB = matter.constants.KCB;
     log.line(" число слоев фильтра спектров=", NFILTR);
     log.line(NFILTR > 0 ? " ФИЛЬТР ЕСТЬ!" : " ФИЛЬТРА СПЕКТРОВ НЕТ!");
     if (NFILTR <= 0) return {};
@@ -58,7 +58,7 @@ std::vector<FilterLayer> readLayers(CheckedRecords &in, const Matter &matter) {
         densities.push_back(layer.medium.RO);
     }
     logNumbers(log, "ПЛOTHOCTИ ВЕЩЕСТВ В СЛОЯХ ФИЛЬТРА (г/см3):", densities);
-    std::vector<double> thicknesses = in.values("толщины слоев фильтра DFILTR (см)", NFILTR);
+    std::vector<double> thicknesses = in.values("толщины слоёв фильтра DFILTR (см)", NFILTR);
     logNumbers(log, "---- Толщины слоев фильтра [см]:", thicknesses);
     for (std::size_t j = 0; j < layers.size(); ++j) {
         in.check(thicknesses[j] >= 0, "Толщина слоя фильтра не может быть меньше 0");

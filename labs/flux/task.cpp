@@ -13,7 +13,7 @@ const OptionTexts texts{.DSMPER = "     0.25 <= DSMPER <= 1. (0.75 !!!)",
 void readResultLayers(CheckedRecords &in, FluxTask &task) {
     Log &log = in.log;
     constexpr int NZRDF_MAX = 20, most = 9;
-    int NZRD = in.value<int>("число границ слоев NZRD");
+    int NZRD = in.value<int>("число границ слоёв NZRD");
     if (NZRD > NZRDF_MAX) log.line("FLUX_GEFU) Слишком много границ слоев NZRD =", NZRD);
     in.require(NZRD <= NZRDF_MAX, "FLUX_GEFU) ОШИБКА: NZRD > NZRDF_MAX = 20");
     if (NZRD < 1) {
@@ -21,9 +21,9 @@ void readResultLayers(CheckedRecords &in, FluxTask &task) {
         return;
     }
     log.line("Число границ для слоев NZRD =", NZRD);
-    task.ZRD = readPlanes(in, NZRD, task.grid, "границы слоев ZRD (см)");
+    task.ZRD = readPlanes(in, NZRD, task.grid, "границы слоёв ZRD (см)");
     logNumbers(log, "   ГPAHИЦЫ СЛОЕВ ПO Z (см):", task.ZRD);
-    const std::vector<int> LAYER_FLAGS = in.values<int>("признаки слоев", NZRD - 1);
+    const std::vector<int> LAYER_FLAGS = in.values<int>("признаки слоёв", NZRD - 1);
     log.line("  ПРИЗНАКИ СЛОЕВ:");
     log.write("(20I4)", LAYER_FLAGS);
     for (std::size_t k = 0; k < LAYER_FLAGS.size(); ++k) {
@@ -54,7 +54,7 @@ void readScoredPart(CheckedRecords &in, FluxTask &task) {
 }
 
 void readDetector(CheckedRecords &in, FluxTask &task) {
-    int N_RESF = in.value<int>("признак расчета функции отклика N_RESF");
+    int N_RESF = in.value<int>("признак расчёта функции отклика N_RESF");
     in.log.line("Признак расчета функции отклика(RESF) дет.(0- НЕТ,1-ДА) N_RESF=", N_RESF);
     if (N_RESF < 1) {
         in.log.line("%%%%%%%%%% Response Function НЕ вычисляется");

@@ -65,7 +65,7 @@ void PhantomTask::checkName(CheckedRecords &in, const std::filesystem::path &fil
     const bool taken =
         !results.empty() && (same(results) || (layer.NP_XYEPART >= 0 && (same(own.table) || same(own.surface))));
     in.check(!taken,
-             "Под именем " + file.filename().string() + " расчет запишет свои результаты: дайте файлу другое имя");
+             "Под именем " + file.filename().string() + " расчёт запишет свои результаты: дайте файлу другое имя");
 }
 
 void PhantomTask::readRecorder(CheckedRecords &in, const TaskPlace &place) {
@@ -191,7 +191,7 @@ void PhantomTask::readFocalDose(CheckedRecords &in) {
     if (NFOCDOSE == 0) log.line(" Информация о FOCDOSE не учитывается");
     if (NFOCDOSE < 1) return;
     log.line(" Информация о FOCDOSE учитывается");
-    in.read("очаговая доза (Гр) и ее точка X_FD, Y_FD, Z_FD (мм)", FOCDOSE, focus.X, focus.Y, focus.Z);
+    in.read("очаговая доза (Гр) и её точка X_FD, Y_FD, Z_FD (мм)", FOCDOSE, focus.X, focus.Y, focus.Z);
     in.check(FOCDOSE >= 0, "FOCDOSE < 0");
     log.line(" Величина (Гр) FOCDOSE=", FOCDOSE);
     log.line(" Координаты в СКД X,Y,Z(мм):", focus.X, focus.Y, focus.Z);
@@ -318,7 +318,7 @@ void PhantomTask::readLayer(CheckedRecords &in, const Transport &t) {
     for (const std::filesystem::path &file : {files.table, files.surface})
         in.check(results.empty() || !isRecordedBeam(file),
                  "Файл " + file.filename().string() +
-                     " - записанный источник частиц, а расчет пишет под этим именем частицы на слое детектора: "
+                     " - записанный источник частиц, а расчёт пишет под этим именем частицы на слое детектора: "
                      "переименуйте его или задачу");
 }
 

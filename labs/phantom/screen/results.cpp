@@ -123,7 +123,7 @@ void PhantomResults::switchView() {
         return;
     }
     if (t.NIST < 5) {
-        MESSAGE(w.window, warning, "Данных еще нет: нужно не меньше 5 историй");
+        MESSAGE(w.window, warning, "Данных ещё нет: нужно не меньше 5 историй");
         return;
     }
     graphs = buttons.cycle(0, graphs, captions, {}, slowly) == 1;

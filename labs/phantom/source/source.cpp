@@ -314,7 +314,7 @@ void PhantomSource::tryPlace(CheckedRecords &block, const Beam &beam) const {
     Particle p;
     bool found = false;
     for (int i = 0; i < 100 && !found; ++i) found = beam.emitter.drawPoint(p, trial) && holds(p);
-    block.check(found, "Ни одна точка источника не лежит перед фантомом или в нем");
+    block.check(found, "Ни одна точка источника не лежит перед фантомом или в нём");
 }
 
 /// The words as they are read; those of the start time and of the particles' marks are always 0.

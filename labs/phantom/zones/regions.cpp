@@ -166,12 +166,12 @@ void Regions::read(CheckedRecords &in, const MainDetector &detector) {
     for (int j = 1; j <= NAREA_DET; ++j) {
         Region region;
         log.line("*** ОБЛАСТЬ:", j);
-        in.read("начало и конец области (мм), ее вид", region.start, region.end, region.NTYPE2_AREA);
+        in.read("начало и конец области (мм), её вид", region.start, region.end, region.NTYPE2_AREA);
         log.line(plane == YX ? " Находится в пл. YX" : " Находится в пл. YZ");
         log.line(" Начало и конец области вдоль оси " + axis + ":");
         log.line(" " + axis + "1(мм)=", region.start);
         log.line(" " + axis + "2(мм)=", region.end);
-        in.check(region.end >= region.start, "Конец области лежит перед ее началом");
+        in.check(region.end >= region.start, "Конец области лежит перед её началом");
         in.check(region.NTYPE2_AREA == 1 || region.NTYPE2_AREA == 2, "Вид области: 1 - круг, 2 - многоугольник");
         log.line(" NTYPE2_AREA=", region.NTYPE2_AREA);
         log.line(region.NTYPE2_AREA == 1 ? " ТИП ОБЛАСТИ: КРУГ" : " ТИП ОБЛАСТИ: ПОЛИГОН");

@@ -49,7 +49,7 @@ void Rotation::read(CheckedRecords &in, const MainDetector &detector, double beh
     settle(mm, detector, log);
     auto shown = [](double cm) { return freeLine(std::round(100 * cm) / 10); }; // mm
     in.check(ZPL() >= behindBeam, "Плоскость вращения (Z=" + shown(ZPL()) +
-                                      " мм) лежит перед детектором пучка или в нем: он кончается на Z=" +
+                                      " мм) лежит перед детектором пучка или в нём: он кончается на Z=" +
                                       shown(behindBeam) + " мм. Сделайте толще зону между ним и основным детектором.");
     before = behindBeam;
 }

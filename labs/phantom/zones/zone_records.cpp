@@ -17,7 +17,7 @@ void ZoneReader::header() {
     log.line(rule);
 
     MainDetector &d = detector;
-    in.read("числа слоев детектора NLAY_Z, NX_DET, NY_DET", d.NLAY_Z, d.NX_DET, d.NY_DET);
+    in.read("числа слоёв детектора NLAY_Z, NX_DET, NY_DET", d.NLAY_Z, d.NX_DET, d.NY_DET);
     log.line("  Число слоев дет-ра по Z NLAY_Z=", d.NLAY_Z);
     log.line("  Число интервалов детектора по X NX_DET=", d.NX_DET);
     log.line("  Число интервалов детектора по Y NY_DET=", d.NY_DET);
@@ -120,7 +120,7 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
         log.line("************ ОСНОВНОЙ ДЕТЕКТОР ЕСТЬ! *************");
         CheckedRecords{reader, log, "PHANTOM_BDOBJ"}.check(
             detector.NLAY_Z >= 1 && detector.NX_DET >= 1 && detector.NY_DET >= 1,
-            "Числа слоев детектора NLAY_Z, NX_DET, NY_DET должны быть больше 0");
+            "Числа слоёв детектора NLAY_Z, NX_DET, NY_DET должны быть больше 0");
         detector.settle(phantom, matter);
         detector.write(log);
     }
