@@ -8,14 +8,19 @@ public:
     using Tally::Tally;
 
     /// From the first history on, the particles repeat after so many.
-    void repeatAfter(std::size_t histories) { perPass = histories, passes = Tally(size()); }
+    void repeatAfter(std::size_t histories) {
+        perPass = histories, parts = std::clamp<std::size_t>(2'000'000 / std::max<std::size_t>(size(), 1), 1, 30);
+        passes = Tally(size() * parts);
+    }
 
     void keep() {
         keep([](std::size_t, double) {});
     }
     template <class See> void keep(See see) {
         if (perPass == 0) return Tally::keep(see);
-        Tally::keep([&](std::size_t place, double value) { see(place, value), passes.add(place, value); });
+        const std::size_t part = kept % perPass * parts / perPass;
+        Tally::keep(
+            [&](std::size_t place, double value) { see(place, value), passes.add(place * parts + part, value); });
         if (++kept % perPass == 0) passes.keep();
     }
 
@@ -26,12 +31,16 @@ public:
         // A history scatters by its particle, and by what becomes of it. More passes make only the second part smaller;
         // how large that is tell the differences between them.
         const double whole = result.error * result.error * n, N = double(perPass), count = double(kept / perPass);
-        const double own = count > 1 ? std::min(whole, std::pow(passes.error(place, count), 2) * count / N) : 0;
+        double own = 0;
+        for (std::size_t part = 0; count > 1 && part < parts; ++part)
+            own += std::pow(passes.error(place * parts + part, count), 2) * count / N;
+        own = std::min(own, whole);
         result.error = std::sqrt((whole - own) / N + own / n);
         return result;
     }
 
 private:
     std::size_t perPass = 0, kept = 0; // histories
-    Tally passes{0};                   // what whole passes have left
+    std::size_t parts = 1;             // of a pass: each can be compared with itself, so that few passes tell much
+    Tally passes{0};                   // what each part has left, pass by pass
 };
