@@ -113,14 +113,13 @@ TEST(Treatment, AllFilesTellOfTheSameKnownBeam) {
     }
 }
 
-// Recorded particles that come again and again: more passes do not make the file any longer. Where what becomes of a
-// particle decides more than which one it is, a few passes can't tell how much, and errors are too large rather than
-// too small.
+// Recorded particles that come again and again: more passes do not make the file any longer. Where only what becomes of
+// a particle decides, errors are a little too large rather than too small.
 TEST(Treatment, ErrorsKnowThatRecordedParticlesRepeat) {
     constexpr std::size_t particles = 1000, passes = 16, places = 30;
     struct {
         double between, own, atMost; // spread from particle to particle, and of what becomes of the same one
-    } const cases[] = {{1, 0, 1.1}, {1, 1, 1.1}, {0.3, 1, 1.4}, {0, 1, 2}};
+    } const cases[] = {{1, 0, 1.1}, {1, 1, 1.1}, {0.3, 1, 1.15}, {0, 1, 1.25}};
     for (auto [between, own, atMost] : cases) {
         Random random{1};
         auto spread = [&] { return std::sqrt(12) * (random.RANDD() - 0.5); };

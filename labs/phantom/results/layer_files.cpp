@@ -79,6 +79,25 @@ void writeDensity(Log &file, const Axis &X, const Axis &Y, auto density) {
     file.line(line);
 }
 
+/// The corners of each cell, with its density: millions of lines, of which each number is made into text only once.
+void writeSurface(Log &file, const Axis &X, const Axis &Y, auto density) {
+    const Log::Together rows(file);
+    auto text = [](double value) { return formatted("(1P,E12.3)", value); };
+    auto bounds = [&](const Axis &axis) {
+        std::vector<std::string> texts;
+        for (int i = 0; i <= axis.n; ++i) texts.push_back(text(axis.bound(i)));
+        return texts;
+    };
+    file.write("(A)", R"-("X(mm)","Y(mm)","f(x,y)[1/cm^2]")-");
+    const std::vector<std::string> x = bounds(X), y = bounds(Y);
+    for (std::size_t i = 0; i + 1 < x.size(); ++i)
+        for (std::size_t j = 0; j + 1 < y.size(); ++j) {
+            const std::string value = text(density(int(i), int(j)));
+            for (auto [a, b] : {std::pair{0, 0}, {0, 1}, {1, 1}, {1, 0}})
+                file.write("(A)", x[i + std::size_t(a)] + y[j + std::size_t(b)] + value);
+        }
+}
+
 } // namespace
 
 LayerFiles::LayerFiles(const std::filesystem::path &results) {
@@ -109,11 +128,7 @@ std::string PHAN_NDPXY1OD(const PhantomTask &task, const PhantomScores &scores, 
         file.close();
         trouble = "PHAN_NDPXY1OD) ОШИБКА открытия nam_xy_sur:";
         file.replace(files.surface);
-        file.write("(A)", R"-("X(mm)","Y(mm)","f(x,y)[1/cm^2]")-");
-        for (int i = 0; i < X.n; ++i)
-            for (int j = 0; j < Y.n; ++j)
-                for (auto [a, b] : {std::pair{0, 0}, {0, 1}, {1, 1}, {1, 0}})
-                    file.write("(1P,3E12.3)", X.bound(i + a), Y.bound(j + b), density(i, j));
+        writeSurface(file, X, Y, density);
         file.close();
     } catch (const LabStop &stop) { return std::string(trouble) + " " + stop.what(); }
     return {};

@@ -59,7 +59,7 @@ void Shown::irradiation() const {
         log.line("Число направлений =", rotation.U.size());
         log.line("Направление(гр.)   Вероятность  Вклад в ФД (%)");
         for (std::size_t k = 0; k < rotation.U.size(); ++k)
-            log.write("(3X,F6.1,14X,F4.2,8X,F5.3)", rotation.U[k], rotation.P_ROT[k], shown.share(k));
+            log.write("(3X,F6.1,14X,F4.2,8X,F5.1)", rotation.U[k], rotation.P_ROT[k], 100 * shown.share(k));
     }
 }
 

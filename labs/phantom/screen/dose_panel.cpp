@@ -117,7 +117,7 @@ void Panel::irradiation() const {
         if (x0 + x > outer.x2 - 60) break;
         write(blue, x, 34, mm(rotation.U[k]));
         write(black, x + 16, 50, formatted("(F4.2)", rotation.P_ROT[k]));
-        write(red, x + 16, 66, formatted("(F4.2)", shown.share(k)));
+        write(red, x + 8, 66, formatted("(F5.1)", 100 * shown.share(k)));
         if (doses.TFD.value > 0) write(red, x + 8, 82, inFive(doses.TFDpart(k)));
     }
 }
