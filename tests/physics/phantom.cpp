@@ -268,6 +268,8 @@ TEST(Phantom, TheSampleTasksShowEverySourceAndEveryZone) {
         for (int NZ = 1; NZ <= task.phantom.LZ; ++NZ)
             deposited += run.scores.sums.sum(PhantomScores::zones + std::size_t(NZ));
         EXPECT_GT(deposited, 0) << name;
+        const bool severalKinds = name == "cobalt60.dfm" || name == "replay.dfm" || name == "twopoint.dfm";
+        EXPECT_EQ(task.source->particles().has_value(), !severalKinds) << name;
         sources.insert(task.source->nameist);
         for (int NZ = 1; NZ <= task.phantom.LZ; ++NZ) zones.insert(task.phantom.zone(NZ).NTYPE_Z);
     }

@@ -140,8 +140,9 @@ TEST(PhantomScreen, TheReliefFitsFromEverySide) {
 }
 
 TEST(PhantomScreen, NumbersTakeFiveCharacters) {
-    const std::pair<double, const char *> cases[] = {{0.155, "0.155"},  {9.99951, " 10.0"}, {31.04, " 31.0"},
-                                                     {999.96, " 1000"}, {12345.6, "12346"}, {123456.7, "99999"}};
+    const std::pair<double, const char *> cases[] = {{0.155, "0.155"},   {9.99951, " 10.0"}, {31.04, " 31.0"},
+                                                     {999.96, " 1000"},  {12345.6, "12346"}, {1.98e7, "2.0E7"},
+                                                     {99999.7, "1.0E5"}, {5.54e-8, " 6E-8"}, {0, "0.000"}};
     for (auto [value, text] : cases) EXPECT_EQ(inFive(value), text);
 }
 

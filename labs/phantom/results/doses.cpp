@@ -12,9 +12,18 @@ double relative(const Estimate &a, const Estimate &b) {
 } // namespace
 
 std::string inFive(double value) {
+    if (value >= 99999.5 || (value > 0 && value < 0.0005)) { // 2.0E7, 5E-8
+        int power = int(std::floor(std::log10(value)));
+        const int digits = power > 0 && power < 9 ? 1 : 0;
+        double leading = value / std::pow(10, power);
+        if (leading >= 10 - 0.5 * std::pow(10, -digits)) leading = 1, ++power;
+        const std::string text = (digits > 0 ? formatted("(F3.1)", leading) : std::to_string(std::lround(leading))) +
+                                 "E" + std::to_string(power);
+        return std::string(5 - std::min<std::size_t>(text.size(), 5), ' ') + text;
+    }
     return value < 9.9995   ? formatted("(F5.3)", value)
            : value < 999.95 ? formatted("(F5.1)", value)
-                            : formatted("(I5)", std::lround(std::min(value, 99999.)));
+                            : formatted("(I5)", std::lround(value));
 }
 
 Estimate PhantomDoses::cell(int IX, int IY, int IZ) const {

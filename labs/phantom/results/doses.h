@@ -5,7 +5,7 @@
 #include "constants/units.h"
 #include "scoring/estimate.h"
 
-/// A number in five characters, as exact as they allow; 99999 at most.
+/// A number in five characters, as exact as they allow.
 std::string inFive(double value);
 
 class PhantomDoses {

@@ -99,8 +99,8 @@ void reportMedicine(Log &log, const PhantomHistories &run, const Transport &t) {
     log.line("             ЧИСЛО ИСТОРИЙ = ", t.NIST);
     if (task.source->decays())
         log.line(" Источник - РАДИОНУКЛИД");
-    else if (task.source->NP0 < 4) // replayed ones may be of several kinds
-        log.line(kinds[task.source->NP0]);
+    else if (const auto NP = task.source->particles())
+        log.line(kinds[*NP]);
     rule(log, '-');
     irradiation(log, task.rotation, task.source->teta());
     beamDetectors(log, task, run.doses.DO_BD);

@@ -77,7 +77,8 @@ void Report::normalisation() {
             "                        ИСТОЧНИК ФОТОНОВ", "                        ИСТОЧНИК ЭЛЕКТРОНОВ",
             "                        ИСТОЧНИК ПОЗИТРОНОВ", "                        ИСТОЧНИК ПРОТОНОВ"};
         lines(log, {"        ВСЕ РЕЗУЛЬТАТЫ НОРМИРОВАНЫ НА 1 ЧАСТИЦУ ИСТОЧНИКА",
-                    "                            .../hist = .../particle", kinds[task.source->NP0]});
+                    "                            .../hist = .../particle"});
+        if (const auto NP = task.source->particles()) log.line(kinds[*NP]);
     }
 }
 

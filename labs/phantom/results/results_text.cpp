@@ -40,7 +40,7 @@ void Shown::source() const {
     writeNorm(log, *task.source, NormNote::screen);
     if (task.source->decays() || task.source->replays()) return;
     constexpr const char *kinds[] = {"част = фотон", "част = электрон", "част = позитрон", "част = протон"};
-    log.line(kinds[task.source->NP0]);
+    if (const auto NP = task.source->particles()) log.line(kinds[*NP]);
 }
 
 void Shown::irradiation() const {

@@ -77,12 +77,9 @@ void Panel::head() const {
     put(blue, 450, 0, "Distribution of absorbed dose in detector");
     ui::setFont(font::small);
     put(black, 20, 8, "his");
-    constexpr const char *kinds[] = {"pr = particle = photon", "pr = particle = electron", "pr = particle = positron",
-                                     "pr = particle = proton"};
-    if (task.source->decays())
-        put(red, 200, 0, "pr = decay");
-    else if (std::size_t(task.source->NP0) < std::size(kinds)) // a recorded beam may have several
-        put(red, 200, 0, kinds[task.source->NP0]);
+    constexpr const char *kinds[] = {" = photon", " = electron", " = positron", " = proton"};
+    const auto NP = task.source->particles();
+    put(red, 200, 0, task.source->decays() ? "pr = decay" : std::string("pr = particle") + (NP ? kinds[*NP] : ""));
 }
 
 void Panel::irradiation() const {

@@ -99,6 +99,11 @@ PhantomSource::PhantomSource(RecordReader &in, PhantomSite phantom, Transport &t
 
 bool PhantomSource::replays() const { return kind->what == Kind::recording; }
 
+std::optional<int> PhantomSource::particles() const {
+    const bool several = decays() || NP0 > Particle::proton || (kind->what == Kind::twoPoints && first.NP != second.NP);
+    return several ? std::nullopt : std::optional(NP0);
+}
+
 HighestEnergies PhantomSource::highest() const {
     HighestEnergies highest;
     switch (kind->what) {

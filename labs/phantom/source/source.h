@@ -4,6 +4,7 @@
 #include "sources/energies.h"
 #include "sources/source_block.h"
 #include <functional>
+#include <optional>
 
 /// What a source asks of the phantom.
 struct PhantomSite {
@@ -29,6 +30,7 @@ public:
     double Z0() const { return first.emitter.Z0; }     // where it stands, cm
     bool replays() const;                              // particles that an earlier run has recorded
     std::size_t recordedParticles() const { return recorded.size(); }
+    std::optional<int> particles() const; // their kind, unless there are several
     HighestEnergies highest() const;
     bool emitsElectrons() const { // or positrons
         const HighestEnergies all = highest();
