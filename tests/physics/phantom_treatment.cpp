@@ -18,8 +18,11 @@ struct Treatment : TaskText {
         rotation = "1\n2\n1\n" + std::to_string(angle) + "\n1\n50 50 50";
         source = "phan_ist\n1\n0\n0\n1.25\n0 0\n0 0 " + std::to_string(Z0) + "\n1\n20";
         PhantomRun run(*this);
-        run.histories->doses.PHAN_DCALC(run.t.NIST);
-        return run.histories->doses.TFD;
+        PhantomDoses &doses = run.histories->doses;
+        doses.PHAN_DCALC(run.t.NIST);
+        const Estimate focus = doses.during(doses.D_FD);
+        EXPECT_TRUE(focus.value == 2 && focus.error == 0); // by the task
+        return doses.TFD;
     }
 };
 

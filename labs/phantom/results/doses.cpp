@@ -101,6 +101,7 @@ Estimate PhantomDoses::rate(const Estimate &dose) const {
 
 Estimate PhantomDoses::during(const Estimate &dose) const {
     if (!(TFD.value > 0 && dose.value > 0)) return {};
+    if (dose.value == D_FD.value) return {task.FOCDOSE, 0}; // the focus itself: it gets what it should
     const double gray = task.FOCDOSE * dose.value / D_FD.value;
     return {gray, gray * relative(dose, D_FD)};
 }

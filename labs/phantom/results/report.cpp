@@ -80,6 +80,9 @@ void Report::normalisation() {
                     "                            .../hist = .../particle"});
         if (const auto NP = task.source->particles()) log.line(kinds[*NP]);
     }
+    if (task.source->NSW > 0) // the weight is 1 in the mean
+        lines(log, {"   Энергии частиц разыграны с весом. Энергии в зонах делятся на сумму весов,",
+                    "  дозы и энергии в детекторе - на число историй: в среднем это одно и то же."});
 }
 
 void Report::balance() {
