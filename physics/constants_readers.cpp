@@ -113,7 +113,7 @@ Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::p
     return cutoffs;
 }
 
-TaskConstants ZRN2_CONST(LoadedConstants &constants, const std::filesystem::path &file, Log &log) {
+Cutoffs ZRN2_CONST(LoadedConstants &constants, const std::filesystem::path &file, Log &log) {
     load(constants, file, 0);
     const Constants &c = *constants.tables;
     constants.matter = std::make_unique<Matter>(c);
@@ -122,14 +122,13 @@ TaskConstants ZRN2_CONST(LoadedConstants &constants, const std::filesystem::path
     log.line("ЧИСЛО ВЕЩЕСТВ =", c.KCB);
     for (int i = 0; i < c.KCB; ++i) logSubstance(log, c, i);
 
-    EnergyRanges r{c.TABE[0][0], c.TABE[0][gridPoints - 1], c.TABP[0][0], c.TABP[0][gridPoints - 1]};
     log.line(line);
-    log.line("Электроны: Emin (MeV) =", r.EMI_EL, " Emax (MeV) =", r.EMA_EL);
-    log.line("Протоны: Emin (MeV) =", r.EMI_PR, " Emax (MeV) =", r.EMA_PR);
+    log.line("Электроны: Emin (MeV) =", c.TABE[0][0], " Emax (MeV) =", c.TABE[0][gridPoints - 1]);
+    log.line("Протоны: Emin (MeV) =", c.TABP[0][0], " Emax (MeV) =", c.TABP[0][gridPoints - 1]);
     log.line(dashes);
     log.line("EB (MeV) =", c.EB, " EBR (MeV) =", c.EBR);
     log.line(dashes);
     logElements(log, c);
-    double charged = std::max(1.2f * r.EMI_EL, 0.005);
-    return {{.EEL = charged, .EGL = 0.002, .EPL = charged}, r};
+    double charged = std::max(1.2f * c.TABE[0][0], 0.005);
+    return {.EEL = charged, .EGL = 0.002, .EPL = charged};
 }

@@ -20,11 +20,6 @@ struct Cutoffs { // MeV
     void applyTo(Transport &t) const;
 };
 
-/// Energy ranges of the charged particles' tables, MeV.
-struct EnergyRanges {
-    double EMI_EL, EMA_EL, EMI_PR, EMA_PR;
-};
-
 /// For the labs that are driven by dialogs: dat1demo.fce to dat4demo.fce in `folder`, chosen by the source energy E0.
 /// Where a field may bring particles to a higher energy, it is the first file from there on that reaches it, if any.
 /// Throws LabStop when the file is missing or damaged.
@@ -32,8 +27,4 @@ Cutoffs DN_CONST(LoadedConstants &constants, double E0, const std::filesystem::p
                  double highest = 0);
 
 /// For the labs with task files, which name their constants file; the user may raise the cut-offs afterwards.
-struct TaskConstants {
-    Cutoffs cutoffs;
-    EnergyRanges ranges;
-};
-TaskConstants ZRN2_CONST(LoadedConstants &constants, const std::filesystem::path &file, Log &log);
+Cutoffs ZRN2_CONST(LoadedConstants &constants, const std::filesystem::path &file, Log &log);

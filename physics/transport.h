@@ -65,7 +65,6 @@ struct Transport {
 
     PhotonCoefficients photon;
     StepWords step;
-    Field field;   // of the current zone, set by the step that needs it
     double E0 = 0; // energy of the history's source particle
 
     std::int64_t NIST = 0; // number of the current history

@@ -79,7 +79,7 @@ int benchTask(const TaskRunOptions &options) {
     beginResults(log, lab.name, options.file);
     TaskHeader head = readTaskHeader(in, log, lab.typed);
     LoadedConstants constants;
-    Cutoffs cutoffs = ZRN2_CONST(constants, constantsFile(options.file.parent_path(), head.constants), log).cutoffs;
+    Cutoffs cutoffs = ZRN2_CONST(constants, constantsFile(options.file.parent_path(), head.constants), log);
     Random random(options.seed);
     Transport t(*constants.matter, random, log);
     cutoffs.applyTo(t);

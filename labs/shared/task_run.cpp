@@ -100,9 +100,9 @@ std::string TaskRun::whereResultsAre() const {
 
 void TaskRun::loadConstants(const std::string &CONST_FILE) {
     MESSAGE(w.window, 12, "Entering the data CONST. Wait!");
-    TaskConstants read = ZRN2_CONST(constants, constantsFile(w.paths.*lab.folder, CONST_FILE), w.log);
+    Cutoffs cutoffs = ZRN2_CONST(constants, constantsFile(w.paths.*lab.folder, CONST_FILE), w.log);
     t = std::make_unique<Transport>(*constants.matter, w.random, w.log);
-    read.cutoffs.applyTo(*t);
+    cutoffs.applyTo(*t);
     MESSAGE(w.window, 12, " ");
     ZRN2_EMITR(*t);
 }

@@ -76,11 +76,11 @@ TEST(ConstantsReaders, ATaskFilesConstantsLeaveNoFixedFileLoaded) {
     LoadedConstants constants;
     Log log;
     DN_CONST(constants, 1, "install", log);
-    TaskConstants task = ZRN2_CONST(constants, "install/dat3demo.fce", log);
+    Cutoffs cutoffs = ZRN2_CONST(constants, "install/dat3demo.fce", log);
     EXPECT_EQ(constants.NDAT, 0);
-    EXPECT_NEAR(task.cutoffs.EEL, 1.2 * 0.009, 1e-6);
-    EXPECT_EQ(task.cutoffs.EGL, 0.002);
-    EXPECT_NEAR(task.ranges.EMA_PR, 120, 1e-3);
+    EXPECT_NEAR(cutoffs.EEL, 1.2 * 0.009, 1e-6);
+    EXPECT_EQ(cutoffs.EGL, 0.002);
+    EXPECT_NEAR(constants.tables->TABP[0][gridPoints - 1], 120, 1e-3);
 }
 
 TEST(ConstantsReaders, LookUpsHoldAtTheEndsOfTheirTables) {
