@@ -11,14 +11,23 @@
 //
 // A policy is a small struct for one lab and particle kind. It derives from StepPolicy and declares again, under the
 // same name, what its lab does otherwise; the step is a template, so the compiler puts the hooks in place and a hook
-// that does nothing costs nothing. Values that differ are constants with a comment that says what they do:
+// that does nothing costs nothing. Values that differ are constants with a comment that says what they do. So it is in
+// labs/demo/steps.h, where `run` is the histories and RunStep hands `flown`, `left` and `report` on to them:
 //
-//     struct DemoElectron : ElectronPolicy {
-//         static constexpr int finished = 50;
-//         Demo &lab;
-//         void flown(Transport &t, const Medium &) { lab.scoreFace(t); }
+//     struct DemoPhoton : DemoStep<PhotonPolicy> {
+//         using RunStep::RunStep;
+//         void collided(Transport &t, const Extras &) {
+//             if (run.shows) run.shows(t, true);
+//         }
 //     };
-//     int DEMO_ELP(Demo &lab, Transport &t) { return electronStep(DemoElectron{lab.zones, lab}, t); }
+//
+//     struct DemoProton : DemoCharged<ProtonPolicy> {
+//         using DemoCharged::DemoCharged;
+//         static constexpr double shortestPath = 1e-7; // cm
+//         static constexpr double stragglesFrom = 0.001;
+//     };
+//
+//     int DemoHistories::proton(Transport &t) { return protonStep(DemoProton(*this), t); } // for the history loop
 //
 // PhotonPolicy, ElectronPolicy and ProtonPolicy stand beside their steps and add the values and hooks of the kind.
 // Their zones are those of the layered cylinder. A lab with zones of another shape puts all that LabZones lists into
