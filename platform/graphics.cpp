@@ -69,6 +69,7 @@ bool takeChanges(QImage &front, QRect &changed) {
     return true;
 }
 
+// Lines and ellipses by hand: tracks are thousands of short lines, and each takes a QPainter a hundred times as long.
 static void drawLine(State &s, QPoint from, QPoint to) { // in viewport coordinates
     int x = from.x() + s.view.x(), y = from.y() + s.view.y();
     const int endX = to.x() + s.view.x(), endY = to.y() + s.view.y();
