@@ -68,11 +68,11 @@ void Canvas::mousePressEvent(QMouseEvent *event) {
     const Click click{place.x(), place.y(),
                       1 | (held & Qt::ShiftModifier ? 4 : 0) | (held & Qt::ControlModifier ? 8 : 0)};
     std::unique_lock lock(hub.m);
-    if (!hub.handlesClicks()) {
-        hub.clicks.push_back(click);
+    if (!hub.clicks.handled()) {
+        hub.clicks.keep(click);
         hub.changed.notify_all();
     } else if ((!hub.busy || hub.servesClick) && hub.commands.empty()) { // one may wait for the click before it
-        const auto handler = hub.clickHandler;
+        const auto handler = hub.clicks.handler;
         lock.unlock();
         serveClick(handler, click);
     }
@@ -97,13 +97,13 @@ void Canvas::keyPressEvent(QKeyEvent *event) { // here, because the frame's wind
                          latin = "qwertyuiop[]asdfghjkl;'zxcvbnm,.";
     std::lock_guard lock(hub.m);
     if (arrows.contains(event->key())) {
-        hub.typed().insert(hub.typed().end(), {224, arrows[event->key()]});
+        hub.keys.type({224, arrows[event->key()]}, hub.commanded());
     } else if (!event->text().isEmpty()) {
         QChar c = event->text()[0];
         const auto place = russian.indexOf(c.toLower());
         if (place >= 0) c = c.isUpper() ? latin[place].toUpper() : latin[place];
         if (c.isLetter() && event->modifiers() & Qt::ControlModifier) c = QChar(c.unicode() & 31);
-        hub.typed().push_back(c == '\n' ? 13 : c.unicode());
+        hub.keys.type({c == '\n' ? 13 : c.unicode()}, hub.commanded());
     }
     hub.changed.notify_all();
 }

@@ -73,7 +73,7 @@ Frame::Frame(const std::vector<MenuItem> &menus) {
 
 void Frame::showTitle() {
     std::lock_guard lock(hub.m);
-    setWindowTitle(hub.paused ? title + "  -  Pause" : title);
+    setWindowTitle(hub.pause.on ? title + "  -  Pause" : title);
 }
 
 void Frame::runJobs() {
@@ -97,9 +97,8 @@ void Frame::greyMenus() {
 static void setPaused(bool paused) { // window thread
     {
         std::lock_guard lock(hub.m);
-        hub.paused = paused;
-        hub.passing = false;
-        gate = hub.paused || hub.ending;
+        hub.pause.set(paused);
+        gate = paused || hub.ending;
     }
     hub.changed.notify_all();
     frame.load()->showTitle();
@@ -163,7 +162,7 @@ void copy() {
 void cascade() { frame.load()->area->cascadeSubWindows(); }
 void tile() { frame.load()->area->tileSubWindows(); }
 
-void pause() { setPaused(!hub.paused); } // only the window thread writes it
+void pause() { setPaused(!hub.pause.on); } // only the window thread writes it
 
 void about() {
     QMessageBox *box =

@@ -5,56 +5,43 @@ namespace ui {
 using namespace inside;
 
 int readKey() {
-    std::deque<int> &keys = myKeys();
-    int key = 0;
-    waitInput([&] {
-        if (keys.empty()) return false;
-        key = keys.front();
-        keys.pop_front();
-        if (own && hub.stale > 0) --hub.stale;
-        return true;
-    });
-    return key;
+    std::optional<int> key;
+    waitInput([&] { return (key = hub.keys.take(own)).has_value(); });
+    return *key;
 }
 
 void clearKeys() {
     std::lock_guard lock(hub.m);
-    myKeys().clear();
-    hub.stale = hub.commandKeys.size();
+    hub.keys.clear(own);
 }
 
 void onClick(std::function<void(Click)> handler) {
     std::lock_guard lock(hub.m);
-    hub.clickHandler = std::move(handler), ++hub.handlers;
-    hub.clicks.clear();
-    hub.passing = false;
+    hub.clicks.listen(std::move(handler));
+    hub.pause.passing = false;
 }
 
 void recallClick() {
     std::unique_lock lock(hub.m);
-    if (!hub.passing || !hub.clickHandler) return;
-    const auto handler = hub.clickHandler;
+    if (!hub.pause.passing || !hub.clicks.handler) return;
+    const auto handler = hub.clicks.handler;
     lock.unlock();
     serveClick(handler, {-100, -100, 0});
 }
 
 std::optional<Click> waitClick(const std::function<bool()> &enough) {
-    struct Reader { // what it leaves behind is not for the next wait
-        Reader() { count(1); }
-        ~Reader() { count(-1); }
-        static void count(int more) {
+    const struct Reader {
+        Reader() {
             std::lock_guard lock(hub.m);
-            hub.clickReaders += more;
-            if (hub.clickHandler) hub.clicks.clear();
+            hub.clicks.beginReading();
+        }
+        ~Reader() {
+            std::lock_guard lock(hub.m);
+            hub.clicks.endReading();
         }
     } reader;
     std::optional<Click> click;
-    waitInput([&] {
-        if (hub.clicks.empty()) return enough && enough();
-        click = hub.clicks.front();
-        hub.clicks.pop_front();
-        return true;
-    });
+    waitInput([&] { return (click = hub.clicks.take()) || (enough && enough()); });
     return click;
 }
 

@@ -103,13 +103,13 @@ bool serveMenu() {
         const auto item = std::ranges::find_if(hub.commands, &Hub::Command::chosen);
         command = std::move(item->run);
         hub.commands.erase(item);
-        handlers = hub.handlers;
+        handlers = hub.clicks.handlers;
     }
     hub.servesClick = false;
     perform(command);
     hub.servesClick = true;
     std::lock_guard lock(hub.m);
-    return handlers == hub.handlers;
+    return handlers == hub.clicks.handlers;
 }
 
 static void commandThread() {
@@ -127,9 +127,7 @@ static void commandThread() {
         {
             std::lock_guard lock(hub.m);
             hub.busy = false;
-            hub.labKeys.insert(hub.labKeys.end(), hub.commandKeys.begin() + hub.stale, hub.commandKeys.end());
-            hub.commandKeys.clear();
-            hub.stale = 0;
+            hub.keys.commandEnds();
         }
         hub.changed.notify_all();
         onGui([] { frame.load()->greyMenus(); });
@@ -193,7 +191,7 @@ void wake() {
 
 void passPause(bool on) {
     std::lock_guard lock(hub.m);
-    hub.passing = on;
+    hub.pause.passing = on;
     hub.changed.notify_all();
 }
 
@@ -240,7 +238,7 @@ static PaintedWindow labWindow() { // as the scripted user sees it
             },
             [] {
                 std::lock_guard lock(hub.m);
-                return hub.handlesClicks() && (hub.busy || !hub.commands.empty());
+                return hub.clicks.handled() && hub.commanded();
             }};
 }
 
@@ -263,7 +261,8 @@ int runProgram(int &argc, char **argv, const std::vector<MenuItem> &menus, std::
     workers.clear();
     flushAll();
     frame = nullptr;
-    hub.ending = hub.paused = hub.busy = gate = false;
+    hub.ending = hub.busy = gate = false;
+    hub.pause = {};
     hub.commands.clear();
     return std::exchange(exitCode, 0);
 }
