@@ -11,16 +11,17 @@
 #include "labs/utility/menu.h"
 #include "labs/shared/dialogs.h"
 #include "orvant/menus.h"
+#include "orvant/viewers.h"
 #include "platform/program.h"
-#include "shell/dialogs.h"
 #include "shell/start.h"
+#include "shell/start_point.h"
 #include "shell/workstation.h"
 
 int main(int argc, char **argv) {
     Workstation w;
-    for (const auto &dialogs : {viewerDialogs(), startPointDialogs, launcherDialogs, sharedDialogs, constDialogs,
-                                demoDialogs, bfDialogs, albedoDialogs, barrierDialogs, phantomDialogs,
-                                bremsstrahlungDialogs, fluxDialogs, protectDialogs, utilityDialogs})
+    for (const auto &dialogs :
+         {viewerDialogs(), startPointDialogs, sharedDialogs, constDialogs, demoDialogs, bfDialogs, albedoDialogs,
+          barrierDialogs, phantomDialogs, bremsstrahlungDialogs, fluxDialogs, protectDialogs, utilityDialogs})
         ui::addDialogs(dialogs);
     return ui::runProgram(argc, argv, menus(w), [&] { MAIN__(w); });
 }

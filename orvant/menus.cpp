@@ -9,15 +9,14 @@
 #include "labs/phantom/screen/menu.h"
 #include "labs/protect/menu.h"
 #include "labs/utility/menu.h"
-#include "shell/launchers.h"
-#include "shell/viewers.h"
+#include "orvant/viewers.h"
 #include "shell/workstation.h"
 
 std::vector<ui::MenuItem> menus(Workstation &w) {
     namespace command = ui::command;
     auto start = [&w](void (*routine)(Workstation &)) { return [&w, routine] { routine(w); }; };
-    auto stop = [&w](Member lab) { return [&w, lab] { w.run.stop(lab); }; };
-    auto change = [&w](Member lab, int code) { return [&w, lab, code] { w.run.change(lab, code); }; };
+    auto stop = [&w](const Member &lab) { return [&w, &lab] { w.run.stop(lab); }; };
+    auto change = [&w](const Member &lab, int code) { return [&w, &lab, code] { w.run.change(lab, code); }; };
     auto changeAlbedo = [&w](int code) { return [&w, code] { ALB_CHANGE(w, code); }; };
     auto view = [&w](const char *name) { return viewer(w, name); };
     // clang-format off
@@ -39,18 +38,18 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&DEMO", "Help DEMO", view("DEMO_HELP")},
         {"&DEMO", ""},
         {"&DEMO", "Start DEMO", start(DEMO_START)},
-        {"&DEMO", "&Change:/Particle", change(Member::DEMO, CH_PART), true},
-        {"&DEMO", "&Change:/Energy", change(Member::DEMO, CH_ENER), true},
-        {"&DEMO", "&Change:/Substance", change(Member::DEMO, CH_SUBS), true},
-        {"&DEMO", "&Change:/Angle", change(Member::DEMO, CH_ANGL), true},
-        {"&DEMO", "&Change:/Zmax", change(Member::DEMO, CH_ZMAX), true},
-        {"&DEMO", "&Change:/Geometry", change(Member::DEMO, CH_GEOM), true},
-        {"&DEMO", "&Change:/Rmax", change(Member::DEMO, CH_RMAX), true},
-        {"&DEMO", "&Change:/XYZ_0", change(Member::DEMO, CH_XYZ0), true},
+        {"&DEMO", "&Change:/Particle", change(demoMember, CH_PART), true},
+        {"&DEMO", "&Change:/Energy", change(demoMember, CH_ENER), true},
+        {"&DEMO", "&Change:/Substance", change(demoMember, CH_SUBS), true},
+        {"&DEMO", "&Change:/Angle", change(demoMember, CH_ANGL), true},
+        {"&DEMO", "&Change:/Zmax", change(demoMember, CH_ZMAX), true},
+        {"&DEMO", "&Change:/Geometry", change(demoMember, CH_GEOM), true},
+        {"&DEMO", "&Change:/Rmax", change(demoMember, CH_RMAX), true},
+        {"&DEMO", "&Change:/XYZ_0", change(demoMember, CH_XYZ0), true},
         {"&DEMO", "&Change:/"},
-        {"&DEMO", "&Change:/E_Field", change(Member::DEMO, CH_EFIELD), true},
-        {"&DEMO", "&Change:/B_Field", change(Member::DEMO, CH_BFIELD), true},
-        {"&DEMO", "Stop DEMO", stop(Member::DEMO), true},
+        {"&DEMO", "&Change:/E_Field", change(demoMember, CH_EFIELD), true},
+        {"&DEMO", "&Change:/B_Field", change(demoMember, CH_BFIELD), true},
+        {"&DEMO", "Stop DEMO", stop(demoMember), true},
         {"&DEMO", ""},
         {"&DEMO", "Questions", view("DEMO_QUEST")},
         {"&DEMO", "Tasks", view("DEMO_TASK")},
@@ -58,9 +57,9 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&BF", "Help BF", view("FN_HELP")},
         {"&BF", ""},
         {"&BF", "Start BF", start(FN_START)},
-        {"&BF", "&Change:/Precision", change(Member::BF, CH_TOCHN), true},
-        {"&BF", "&Change:/Max Phot", change(Member::BF, CH_MDG), true},
-        {"&BF", "Stop BF", stop(Member::BF), true},
+        {"&BF", "&Change:/Precision", change(bfMember, CH_TOCHN), true},
+        {"&BF", "&Change:/Max Phot", change(bfMember, CH_MDG), true},
+        {"&BF", "Stop BF", stop(bfMember), true},
         {"&BF", ""},
         {"&BF", "Questions", view("FN_QUEST")},
         {"&BF", "Tasks", view("FN_TASK")},
@@ -79,7 +78,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&ALBEDO", "&Change/Emax reflected Particles", changeAlbedo(ALB_CH_EMAX_PART), true},
         {"&ALBEDO", "&Change/Zmax Target", changeAlbedo(ALB_CH_ZMAX), true},
         {"&ALBEDO", "&Change/Substance", changeAlbedo(ALB_CH_SUBST), true},
-        {"&ALBEDO", "Stop ALBEDO", stop(Member::ALBEDO), true},
+        {"&ALBEDO", "Stop ALBEDO", stop(albedoMember), true},
         {"&ALBEDO", ""},
         {"&ALBEDO", "Questions", view("ALB_QUEST")},
         {"&ALBEDO", "Tasks", view("ALB_TASK")},
@@ -124,7 +123,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&BARRIER", "Palette", view("ZRN2_PAL")},
         {"&BARRIER", ""},
         {"&BARRIER", "Start BARRIER", start(ZRN2_START)},
-        {"&BARRIER", "Stop BARRIER", stop(Member::BARRIER), true},
+        {"&BARRIER", "Stop BARRIER", stop(barrierMember), true},
 
         {"&PHANTOM", "Help PHANTOM", view("PHANTOM_HELP")},
         {"&PHANTOM", "Data File", view("PHANTOM_HELPDATAF")},
@@ -133,7 +132,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&PHANTOM", "Palette", view("ZRN2_PAL")},
         {"&PHANTOM", ""},
         {"&PHANTOM", "Start PHANTOM", start(PHANTOM_START)},
-        {"&PHANTOM", "Stop PHANTOM", stop(Member::PHANTOM), true},
+        {"&PHANTOM", "Stop PHANTOM", stop(phantomMember), true},
 
         {"&BREMSSTRAHLUNG", "Help BREMSSTRAHLUNG", view("BREMSSTR_HELP")},
         {"&BREMSSTRAHLUNG", "Data", view("BREMSSTR_HELPDATA")},
@@ -141,7 +140,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&BREMSSTRAHLUNG", "Palette", view("ZRN2_PAL")},
         {"&BREMSSTRAHLUNG", ""},
         {"&BREMSSTRAHLUNG", "Start BREMSSTRAHLUNG", start(BREMSSTR_START)},
-        {"&BREMSSTRAHLUNG", "Stop BREMSSTRAHLUNG", stop(Member::BREMSSTRAHLUNG), true},
+        {"&BREMSSTRAHLUNG", "Stop BREMSSTRAHLUNG", stop(bremsstrahlungMember), true},
 
         {"&FLUX", "Help FLUX", view("FLUX_HELP")},
         {"&FLUX", "Data", view("FLUX_HELPDATA")},
@@ -150,7 +149,7 @@ std::vector<ui::MenuItem> menus(Workstation &w) {
         {"&FLUX", "Palette", view("ZRN2_PAL")},
         {"&FLUX", ""},
         {"&FLUX", "Start FLUX", start(FLUX_START)},
-        {"&FLUX", "Stop FLUX", stop(Member::FLUX), true},
+        {"&FLUX", "Stop FLUX", stop(fluxMember), true},
 
         {"&Help", "Help ORVANT", view("ORV_HELP")},
         {"&Help", ""},

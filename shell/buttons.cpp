@@ -124,7 +124,7 @@ void ButtonStrip::click(int x, int y) {
             ui::passPause(true); // until the lab has performed it
             break;
         }
-    if (frame.running() == lab) return;
+    if (frame.runs(lab)) return;
     while (perform()) {}
     frame.askAgain();
 }

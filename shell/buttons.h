@@ -38,7 +38,7 @@ void KNOP(const KNOP_FRAME &frame);
 ///     lab->buttons.listen({lab, &lab->buttons});
 class ButtonStrip {
 public:
-    ButtonStrip(const RunFrame &frame, Member lab)
+    ButtonStrip(const RunFrame &frame, const Member &lab)
         : frame(frame)
         , lab(lab) {}
 
@@ -73,7 +73,7 @@ private:
     static void write(const Entry &entry, int state);
 
     const RunFrame &frame;
-    Member lab;
+    const Member &lab;
     std::vector<Entry> entries;
     struct Clicked {
         std::size_t entry;

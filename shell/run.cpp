@@ -6,7 +6,7 @@
 #include "platform/program.h"
 #include "platform/window.h"
 #include "shell/entry.h"
-#include "shell/members.h"
+#include "shell/member.h"
 #include "shell/texts.h"
 #include "shell/workstation.h"
 #include <algorithm>
@@ -14,11 +14,11 @@
 #include <system_error>
 
 /// Why a start is refused while something runs.
-static std::string refusal(const MemberTexts &texts, Member running) {
-    if (texts.refusal) return texts.refusal;
-    if (running != texts.member) return " ОДИН ИЗ РЕЖИМОВ ПРОГРАММЫ ORVANT УЖЕ ЗАПУЩЕН. СНАЧАЛА ОСТАНОВИ ЕГО!";
-    if (texts.running) return texts.running;
-    std::string name = texts.name;
+static std::string refusal(const Member &member, bool runsItself) {
+    if (member.refusal) return member.refusal;
+    if (!runsItself) return " ОДИН ИЗ РЕЖИМОВ ПРОГРАММЫ ORVANT УЖЕ ЗАПУЩЕН. СНАЧАЛА ОСТАНОВИ ЕГО!";
+    if (member.running) return member.running;
+    std::string name = member.name;
     return " РЕЖИМ \"" + name + "\" УЖЕ ЗАПУЩЕН. ОСТАНОВКА -> Stop " + name;
 }
 
@@ -26,51 +26,49 @@ static void logLine(Log &log, const char *text) {
     if (text) log.line(text);
 }
 
-void RunFrame::start(Member next, Body body) {
-    const MemberTexts &texts = textsOf(next);
+void RunFrame::start(const Member &member, Body body) {
     using Clock = std::chrono::steady_clock;
     const auto patience = Clock::now() + std::chrono::seconds(5); // for a lab that still writes its last results
-    while (current != Member::none && (over || wanted() == stopping) && Clock::now() < patience) ui::sleepMs(10);
-    if (Member now = current; now != Member::none) {
-        // A lab that has a Change to meet is not "running" for its own Start; BF meets its Changes while it runs.
-        const bool changes = wanted() < 0 && now != Member::BF;
-        ui::messageBox(refusal(texts, changes ? Member::none : now), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
-        logLine(w.log, texts.refused);
-        if (texts.refusedWords) w.log.line(texts.refusedWords, texts.ARG_1, THREAD_1, THREAD_1);
+    while (current && (over || wanted() == stopping) && Clock::now() < patience) ui::sleepMs(10);
+    if (const Member *now = current) {
+        const bool runsItself = now == &member && (wanted() >= 0 || member.runsOn); // and has no Change to meet
+        ui::messageBox(refusal(member, runsItself), std::string(" ОШИБКА ЗАПУСКА ") + member.name);
+        logLine(w.log, member.refused);
+        if (member.refusedWords) w.log.line(member.refusedWords, member.ARG_1, THREAD_1, THREAD_1);
         return;
     }
-    if (ui::Dialog(texts.dialog).run() != ui::Dialog::yes) return logLine(w.log, texts.declined);
+    if (ui::Dialog(member.dialog).run() != ui::Dialog::yes) return logLine(w.log, member.declined);
 
     ui::resume();
     leave = true; // an earlier run that still asks whether to clear its window gets N
     ui::wake();
     alive.wait(true);
 
-    if (texts.after != MemberTexts::nothing) ui::onClick({}); // the last lab's buttons, and what they held
-    logLine(w.log, texts.started);
-    alive = true, leave = false, current = next, ++THREAD_1;
+    if (member.after != Member::nothing) ui::onClick({}); // the last lab's buttons, and what they held
+    logLine(w.log, member.started);
+    alive = true, leave = false, current = &member, ++THREAD_1;
     try {
-        ui::startThread([this, &texts, body] { run(texts, body); },
-                        [this] { return leave || (current != Member::none && wanted() > 0); });
+        ui::startThread([this, &member, body] { run(member, body); },
+                        [this] { return leave || (current && wanted() > 0); });
     } catch (const std::system_error &error) {
         letOthersStart();
         alive = false;
         w.log.line("*** Нить не создана:", error.what());
-        ui::messageBox(std::string(" Нить не создана: ") + error.what(), std::string(" ОШИБКА ЗАПУСКА ") + texts.name);
+        ui::messageBox(std::string(" Нить не создана: ") + error.what(), std::string(" ОШИБКА ЗАПУСКА ") + member.name);
     }
 }
 
-void RunFrame::stop(Member lab) { ask(lab, stopping); }
+void RunFrame::stop(const Member &member) { ask(member, stopping); }
 
-void RunFrame::change(Member lab, int code) { ask(lab, code); }
+void RunFrame::change(const Member &member, int code) { ask(member, code); }
 
-void RunFrame::restart(Member lab) { ask(lab, again); }
+void RunFrame::restart(const Member &member) { ask(member, again); }
 
-void RunFrame::ask(Member lab, int code) {
-    if (current == lab) ui::resume(); // it answers at once
+void RunFrame::ask(const Member &member, int code) {
+    if (runs(member)) ui::resume(); // it answers at once
     {
         std::lock_guard lock(mutex);
-        if (current != lab || request == stopping) return;
+        if (!runs(member) || request == stopping) return;
         if (code < 0 && request != 0)
             next = code;
         else
@@ -80,10 +78,13 @@ void RunFrame::ask(Member lab, int code) {
 }
 
 bool RunFrame::leaves() {
-    const Member lab = current;
-    if (lab == Member::CONST || (lab != Member::none && textsOf(lab).after == MemberTexts::nothing)) return true;
+    const Member *now = current;
+    if (now && !now->awaited) return true;
     leave = true;
-    stop(lab);
+    if (now)
+        stop(*now);
+    else
+        ui::resume(); // one that only asks its last question may be held by a pause
     ui::wake();
     return !alive;
 }
@@ -102,13 +103,13 @@ void RunFrame::pause(int ms) const {
 void RunFrame::letOthersStart() {
     {
         std::lock_guard lock(mutex);
-        current = Member::none, request = next = 0, over = false;
+        current = nullptr, request = next = 0, over = false;
     }
     ui::recallClick(); // one that came after the lab had looked for the last time
 }
 
 /// Root of a lab's thread.
-void RunFrame::run(const MemberTexts &texts, Body body) {
+void RunFrame::run(const Member &member, Body body) {
     struct Gone { // also when the program ends under the lab
         std::atomic<bool> &alive;
         ~Gone() {
@@ -117,30 +118,30 @@ void RunFrame::run(const MemberTexts &texts, Body body) {
         }
     } gone{alive};
 
-    logLine(w.log, texts.thread);
-    if (texts.words) w.log.line(texts.words, texts.ARG_1, THREAD_1, THREAD_1);
-    w.log.line(texts.entered);
+    logLine(w.log, member.thread);
+    if (member.words) w.log.line(member.words, member.ARG_1, THREAD_1, THREAD_1);
+    w.log.line(member.entered);
     bool begun = false;
-    reporting(texts, [&] {
-        if (texts.log) {
-            const std::filesystem::path file = w.paths.*texts.folder / texts.log;
-            texts.results ? w.log.prepare(file) : w.log.open(file);
-            if (texts.opened) w.log.line(texts.opened, file.string());
+    reporting(member, [&] {
+        if (member.log) {
+            const std::filesystem::path file = w.paths.*member.folder / member.log;
+            member.results ? w.log.prepare(file) : w.log.open(file);
+            if (member.opened) w.log.line(member.opened, file.string());
         }
         ui::clearKeys(); // what was typed before is no answer
         begun = true;
         body(w);
     });
     over = true;
-    giveLogBack(texts);
+    giveLogBack(member);
     letOthersStart();
     if (!begun) return;
-    if (texts.after == MemberTexts::asks) askToClear(texts);
-    if (texts.after == MemberTexts::freshWindow) clearWindow();
+    if (member.after == Member::asks) askToClear(member);
+    if (member.after == Member::freshWindow) clearWindow();
 }
 
 /// A Stop ends quietly what waits for the user; whatever else ends the work is told.
-void RunFrame::reporting(const MemberTexts &texts, const std::function<void()> &work) {
+void RunFrame::reporting(const Member &member, const std::function<void()> &work) {
     try {
         work();
     } catch (const ui::Stopped &) {
@@ -149,24 +150,24 @@ void RunFrame::reporting(const MemberTexts &texts, const std::function<void()> &
         if (text.empty()) return; // the lab has told it itself
         w.log.line(text);
         const auto *stop = dynamic_cast<const LabStop *>(&error);
-        ui::messageBox(text, stop && !stop->caption.empty() ? stop->caption : texts.name);
+        ui::messageBox(text, stop && !stop->caption.empty() ? stop->caption : member.name);
     }
 }
 
-void RunFrame::giveLogBack(const MemberTexts &texts) {
-    if (texts.closed) w.log.line(texts.closed, 0, 0, THREAD_1);
-    w.log.line(texts.left);
-    if (!texts.log) return;
-    std::string entered = texts.entered;
+void RunFrame::giveLogBack(const Member &member) {
+    if (member.closed) w.log.line(member.closed, 0, 0, THREAD_1);
+    w.log.line(member.left);
+    if (!member.log) return;
+    std::string entered = member.entered;
     w.log.line(entered.substr(0, entered.find(')')) + ") Закрыли файл результатов");
-    reporting(texts, [&] { w.log.append(runLog); });
+    reporting(member, [&] { w.log.append(runLog); });
 }
 
-void RunFrame::showQuestion(const MemberTexts &texts) const {
-    if (texts.questionX)
-        MESSAG_1(w.window, texts.colour, texts.questionX, w.window.MSG_BOX.y, texts.question);
+void RunFrame::showQuestion(const Member &member) const {
+    if (member.questionX)
+        MESSAG_1(w.window, member.colour, member.questionX, w.window.MSG_BOX.y, member.question);
     else
-        MESSAGE(w.window, texts.colour, texts.question);
+        MESSAGE(w.window, member.colour, member.question);
 }
 
 void RunFrame::askAgain() const {
@@ -177,29 +178,29 @@ void RunFrame::askAgain() const {
     if (std::ranges::adjacent_find(line.pixels, std::not_equal_to()) == line.pixels.end()) showQuestion(*asking);
 }
 
-void RunFrame::askToClear(const MemberTexts &texts) {
+void RunFrame::askToClear(const Member &member) {
     bool clear = false;
-    auto waits = [&](const MemberTexts *whose) {
+    auto waits = [&](const Member *whose) {
         std::lock_guard lock(mutex);
         asking = whose;
     };
     ui::clearKeys(); // what was typed during the run is no answer
-    reporting(texts, [&] {
-        showQuestion(texts);
-        waits(&texts);
+    reporting(member, [&] {
+        showQuestion(member);
+        waits(&member);
         clear = askKey("YN") == 'Y';
     });
     waits(nullptr);
     if (!clear) {
-        logLine(w.log, texts.kept);
+        logLine(w.log, member.kept);
         return MESSAGE(w.window, 15, " ");
     }
-    if (texts.cleared) { // CONST draws no random numbers
-        w.log.line(texts.cleared);
+    if (member.cleared) { // CONST draws no random numbers
+        w.log.line(member.cleared);
         w.random.reset();
-        w.log.line("*** Удалили stream", texts.streamStatus, 0);
-        w.log.line("*** Удалили stream_mt", texts.streamStatus, 0);
-        logLine(w.log, texts.windowGone);
+        w.log.line("*** Удалили stream", member.streamStatus, 0);
+        w.log.line("*** Удалили stream_mt", member.streamStatus, 0);
+        logLine(w.log, member.windowGone);
     }
     clearWindow();
 }

@@ -4,29 +4,8 @@
 #include <functional>
 #include <mutex>
 
-struct MemberTexts;
+struct Member; // a lab or tool with a Start item
 struct Workstation;
-
-/// The labs and tools with a Start item.
-enum class Member {
-    DEMO,
-    BF,
-    ALBEDO,
-    CONST,
-    BARRIER,
-    PHANTOM,
-    BREMSSTRAHLUNG,
-    FLUX,
-    BREMSS,
-    XRAYS,
-    G,
-    VEMTRA,
-    KRUVEL,
-    UTILITY_1,
-    HISTOGRAM,
-    SPECTRUM,
-    none
-};
 
 class RunFrame {
 public:
@@ -40,10 +19,11 @@ public:
 
     // Menu commands.
     /// Refuses while anything runs, asks Yes or No, and runs the body in a thread.
-    void start(Member member, Body body);
-    void stop(Member member);             // only leaves a request, and so does change: immediate menu items
-    void change(Member member, int code); // the lab's own negative code: it asks for that parameter anew and goes on
-    void restart(Member member);          // a calculator leaves what it is at and begins anew
+    void start(const Member &member, Body body);
+    // These only leave a request: immediate menu items.
+    void stop(const Member &member);
+    void change(const Member &member, int code); // the lab's own negative code: that parameter is asked anew
+    void restart(const Member &member);          // a calculator leaves what it is at and begins anew
 
     // For the lab's thread. A request lasts until the lab has met it: it is read after every single step and every
     // history, and the lab then empties its own stores. A Stop replaces a Change. It also ends by itself what waits for
@@ -57,24 +37,24 @@ public:
     /// is left that has results to write.
     bool leaves();
 
-    Member running() const { return current; }
+    bool runs(const Member &member) const { return current == &member; }
     /// A button has been served after the run: where it leaves the status line empty, the last question stands again.
     void askAgain() const;
 
 private:
-    void ask(Member member, int code);
-    void run(const MemberTexts &texts, Body body);
-    void reporting(const MemberTexts &texts, const std::function<void()> &work);
+    void ask(const Member &member, int code);
+    void run(const Member &member, Body body);
+    void reporting(const Member &member, const std::function<void()> &work);
     void letOthersStart();
-    void giveLogBack(const MemberTexts &texts);
-    void askToClear(const MemberTexts &texts);
-    void showQuestion(const MemberTexts &texts) const;
+    void giveLogBack(const Member &member);
+    void askToClear(const Member &member);
+    void showQuestion(const Member &member) const;
     void clearWindow();
 
     Workstation &w;
-    mutable std::mutex mutex;            // between a request and the end of the run that it means
-    const MemberTexts *asking = nullptr; // whose last question waits for its answer
-    std::atomic<Member> current = Member::none;
+    mutable std::mutex mutex;       // between a request and the end of the run that it means
+    const Member *asking = nullptr; // whose last question waits for its answer
+    std::atomic<const Member *> current = nullptr;
     std::atomic<int> request = 0;
     std::atomic<bool> over = false;  // the current lab has done its work and gives its log back
     int next = 0;                    // a Change that was chosen while the lab was still at the last one

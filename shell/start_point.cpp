@@ -2,7 +2,6 @@
 #include "platform/dialog.h"
 #include "platform/files/log.h"
 #include "platform/files/reader.h"
-#include "shell/dialogs.h"
 #include "shell/numerics/random.h"
 
 using namespace ui::control;

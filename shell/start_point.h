@@ -1,5 +1,6 @@
 // What the user sets of the random streams.
 #pragma once
+#include "platform/template.h"
 #include <cstdint>
 
 class Log;
@@ -11,3 +12,5 @@ void DLGRANDSEEDRUN(Random &random, Log &log);
 
 /// Number of calls for RAND_TEST: 10^8, or what the user chooses up to 10^10.
 std::int64_t DLGRANDRUN(Log &log);
+
+extern const std::vector<ui::Template> startPointDialogs;

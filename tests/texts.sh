@@ -1,6 +1,6 @@
 #!/bin/bash
 # The viewers cut long lines: every shipped text that they show keeps within its width. Run in the build folder.
-viewers="$(dirname "$0")/../shell/viewers.cpp"
+viewers="$(dirname "$0")/../orvant/viewers.cpp"
 tr -s ' \n' ' ' <"$viewers" | grep -oE '"[a-z0-9_]+\.txt", [0-9]+' | tr -d '",' | {
     while read -r text width; do
         seen="$seen $text"

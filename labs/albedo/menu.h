@@ -2,12 +2,14 @@
 #pragma once
 #include "platform/template.h"
 
+struct Member;
 struct Workstation;
 
 void ALB_START(Workstation &w);
 /// Asks for a parameter anew. While the questions of an earlier Change are open, another one is ignored.
 void ALB_CHANGE(Workstation &w, int code);
 extern const std::vector<ui::Template> albedoDialogs;
+extern const Member albedoMember;
 
 /// Codes of the Change items. The first six begin a new calculation.
 enum AlbedoChange {

@@ -215,9 +215,9 @@ static void ALB_STR(Workstation &w) {
     }
 }
 
-void ALB_START(Workstation &w) { w.run.start(Member::ALBEDO, ALB_STR); }
+void ALB_START(Workstation &w) { w.run.start(albedoMember, ALB_STR); }
 
 void ALB_CHANGE(Workstation &w, int code) {
     const int now = w.run.wanted();
-    if (now == 0 || changesLook(now)) w.run.change(Member::ALBEDO, code);
+    if (now == 0 || changesLook(now)) w.run.change(albedoMember, code);
 }

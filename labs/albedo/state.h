@@ -1,5 +1,6 @@
 // The ALBEDO lab while it runs, and its window afterwards.
 #pragma once
+#include "labs/albedo/menu.h"
 #include "labs/albedo/results.h"
 #include "labs/albedo/scoring.h"
 #include "labs/shared/barrier_picture.h"
@@ -10,7 +11,7 @@
 struct Albedo {
     explicit Albedo(Workstation &w)
         : w(w)
-        , buttons(w.run, Member::ALBEDO) {}
+        , buttons(w.run, albedoMember) {}
 
     Workstation &w;
     AlbedoTask task{};

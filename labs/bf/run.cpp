@@ -126,7 +126,7 @@ static void addButtons(const std::shared_ptr<Bf> &shared) {
     });
     if (lab.task.NTGEOM == BfTask::barrier)
         lab.buttons.add({95, 600, 120, 18, 16, 9, 12}, "След-й слой", [&lab] {
-            if (lab.w.run.running() != Member::BF) return;
+            if (!lab.w.run.runs(bfMember)) return;
             lab.buttons.flash(1, "След-й слой", 150);
             lab.nextLayer = true;
         });
@@ -184,4 +184,4 @@ static void FN_STR(Workstation &w) {
     tellResults(w.window, 14, "Расчет закончен!  Результаты в конце файла ...\\BF\\fn_res.txt", w.log, lostEnergy(t));
 }
 
-void FN_START(Workstation &w) { w.run.start(Member::BF, FN_STR); }
+void FN_START(Workstation &w) { w.run.start(bfMember, FN_STR); }

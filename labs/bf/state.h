@@ -1,5 +1,6 @@
 // The BF lab while it runs, and its window afterwards.
 #pragma once
+#include "labs/bf/menu.h"
 #include "labs/bf/scoring.h"
 #include "labs/shared/barrier_picture.h"
 #include "labs/shared/meanwhile.h"
@@ -10,7 +11,7 @@
 struct Bf {
     explicit Bf(Workstation &w)
         : w(w)
-        , buttons(w.run, Member::BF) {}
+        , buttons(w.run, bfMember) {}
 
     Workstation &w;
     BfTask task{};

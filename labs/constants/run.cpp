@@ -91,4 +91,4 @@ static void CONST_STR(Workstation &w) {
     calculate(lab);
 }
 
-void CONST_START(Workstation &w) { w.run.start(Member::CONST, CONST_STR); }
+void CONST_START(Workstation &w) { w.run.start(constMember, CONST_STR); }

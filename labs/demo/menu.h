@@ -2,10 +2,12 @@
 #pragma once
 #include "platform/template.h"
 
+struct Member;
 struct Workstation;
 
 void DEMO_START(Workstation &w);
 extern const std::vector<ui::Template> demoDialogs;
+extern const Member demoMember;
 
 /// Codes of the Change items, as the menu gives them to RunFrame::change.
 enum DemoChange {

@@ -163,4 +163,4 @@ static void DEMO_STR(Workstation &w) {
     }
 }
 
-void DEMO_START(Workstation &w) { w.run.start(Member::DEMO, DEMO_STR); }
+void DEMO_START(Workstation &w) { w.run.start(demoMember, DEMO_STR); }

@@ -1,5 +1,6 @@
 #include "labs/protect/menu.h"
 #include "labs/protect/calculators.h"
+#include "labs/shared/companion.h"
 #include "labs/shared/list_choice.h"
 #include "labs/shared/tool.h"
 #include "platform/text.h"
@@ -20,23 +21,27 @@ static void PROT_SET_WIND(Workstation &w, const char *title, int aboveEnd) {
 
 static void XRAYS_STR(Workstation &w) {
     PROT_SET_WIND(w, " Расчет   защиты   от   рентгеновского   излучения", 50);
-    Tool tool(w, Member::XRAYS);
+    Tool tool(w, xraysMember);
     tool.run([&] { PROT_XRAYS(tool, chooseScattered()); });
 }
 
 static void BREMSS_STR(Workstation &w) {
     PROT_SET_WIND(w, " Расчет   защиты   от   тормозного   излучения", 50);
-    Tool tool(w, Member::BREMSS);
+    Tool tool(w, bremssMember);
     tool.run([&] { chooseScattered() ? PROT_BRM_SCATTER(tool) : PROT_BRM_STRAIGHT(tool); });
 }
 
 static void G_STR(Workstation &w) {
     PROT_SET_WIND(w, " Расчет  функции  ослабления  цилиндрического  источника", 40);
-    Tool tool(w, Member::G);
+    Tool tool(w, gMember);
     PROT_G(tool);
 }
 
-void BREMSS_START(Workstation &w) { w.run.start(Member::BREMSS, BREMSS_STR); }
-void XRAYS_START(Workstation &w) { w.run.start(Member::XRAYS, XRAYS_STR); }
-void G_START(Workstation &w) { w.run.start(Member::G, G_STR); }
+void BREMSS_START(Workstation &w) { w.run.start(bremssMember, BREMSS_STR); }
+void XRAYS_START(Workstation &w) { w.run.start(xraysMember, XRAYS_STR); }
+void G_START(Workstation &w) { w.run.start(gMember, G_STR); }
+void VEMTRA_START(Workstation &w) {
+    w.run.start(vemtraMember,
+                [](Workstation &w) { runCompanion(w, "VEMTRA_STR) vemtra_nam= ", "PROTECT/VEMTRA/vemtra"); });
+}
 void PROT_GEOMS() { ui::Dialog(192).show(); }

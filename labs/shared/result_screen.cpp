@@ -8,8 +8,8 @@ static constexpr int slowly = 150; // ms that a press is seen
 
 static constexpr const char *particles[] = {"PHOTONS", "ELECTRONS", "POSITRONS", "PROTONS"};
 
-ResultScreen::ResultScreen(Workstation &w, Member lab, std::filesystem::path folder, ZonesView &view, RunWords &run,
-                           const Transport &t)
+ResultScreen::ResultScreen(Workstation &w, const Member &lab, std::filesystem::path folder, ZonesView &view,
+                           RunWords &run, const Transport &t)
     : buttons(w.run, lab)
     , tracks(buttons, run, t)
     , view(view)
@@ -17,7 +17,7 @@ ResultScreen::ResultScreen(Workstation &w, Member lab, std::filesystem::path fol
     , lab(lab)
     , folder(std::move(folder)) {}
 
-bool ResultScreen::running() const { return w.run.running() == lab; }
+bool ResultScreen::running() const { return w.run.runs(lab); }
 
 std::size_t ResultScreen::add(const std::string &label, std::function<void()> action, const ButtonLook &look) {
     constexpr int top = 290, apart = 35, wide = 10, closer = 30; // pixels; rows behind the first `wide` stand closer

@@ -42,7 +42,7 @@ public:
     bool automatic = false; // NAUT_MAN: the graph follows the run
 
 protected:
-    ResultScreen(Workstation &w, Member lab, std::filesystem::path folder, ZonesView &view, RunWords &run,
+    ResultScreen(Workstation &w, const Member &lab, std::filesystem::path folder, ZonesView &view, RunWords &run,
                  const Transport &t);
 
     // --- what the lab says of its results
@@ -92,7 +92,7 @@ private:
     bool running() const;
 
     Workstation &w;
-    Member lab;
+    const Member &lab;
     std::filesystem::path folder;
     int chosenType[2]{};
     int row = -1;                                                              // of the last button

@@ -10,8 +10,9 @@ void Tool::addButtons(const std::function<void()> &own) {
     buttons = std::make_shared<ButtonStrip>(w.run, member);
     int last = w.window.nyp;
     // They only leave a request: the tool's thread leaves its own waits.
-    auto add = [this](const BUTTON &button, const char *label, std::size_t number, void (RunFrame::*request)(Member)) {
-        auto act = [&run = w.run, member = member, strip = buttons.get(), label, number, request] {
+    auto add = [this](const BUTTON &button, const char *label, std::size_t number,
+                      void (RunFrame::*request)(const Member &)) {
+        auto act = [&run = w.run, &member = member, strip = buttons.get(), label, number, request] {
             strip->flash(number, label, 150);
             (run.*request)(member);
         };

@@ -1,6 +1,6 @@
 // A calculator's or file tool's life: a window with EXIT and New Calc, and one calculation after another until EXIT.
 //
-//     Tool tool(w, Member::XRAYS);
+//     Tool tool(w, xraysMember);
 //     SET_WIND(...);
 //     tool.run([&] { ... });      // draws its screen, asks, calculates; every wait in it ends by EXIT or New Calc
 #pragma once
@@ -9,7 +9,7 @@
 
 class Tool {
 public:
-    Tool(Workstation &w, Member member)
+    Tool(Workstation &w, const Member &member)
         : w(w)
         , member(member) {}
     ~Tool();
@@ -22,6 +22,6 @@ public:
     void run(const std::function<void()> &calculation);
 
     Workstation &w;
-    const Member member;
+    const Member &member;
     std::shared_ptr<ButtonStrip> buttons;
 };

@@ -3,6 +3,11 @@
 using namespace ui::control;
 
 const std::vector<ui::Template> utilityDialogs = {
+    {211,
+     "Calculation of circle area by Monte Carlo method",
+     {{text(1384, 46, "Расчет площади круга методом Монте Карло\nCalculation of circle area by Monte Carlo method", 2)},
+      startOrNot()},
+     "Arial 11"},
     {194,
      "Utility_1",
      {{text(1301, 38,

@@ -1,7 +1,9 @@
 #include "labs/utility/menu.h"
+#include "labs/shared/companion.h"
 #include "labs/shared/tool.h"
 #include "labs/utility/tools.h"
 #include "labs/utility/window.h"
+#include "platform/program.h"
 #include "platform/text.h"
 #include "shell/texts.h"
 
@@ -18,7 +20,7 @@ static void begin(Tool &tool, int x, int width, const char *name, const char *fi
 }
 
 static void UTIL1_STR(Workstation &w) {
-    Tool tool(w, Member::UTILITY_1);
+    Tool tool(w, utility1Member);
     tool.run([&] {
         begin(tool, 200, w.window.nxp - 300, "UTILITY_1", "      РАСЧЕТ ИНТЕГРАЛОВ ОТ ПРОИЗВЕДЕНИЯ СПЕКТРА ФОТОНОВ НА",
               "СЕЧЕНИЯ ВЗАИМОДЕЙСТВИЯ ФОТОНОВ В ЗАДАННОМ ЭЛЕМЕНТАРНОМ ВЕЩЕСТВЕ");
@@ -27,7 +29,7 @@ static void UTIL1_STR(Workstation &w) {
 }
 
 static void HIST_STR(Workstation &w) {
-    Tool tool(w, Member::HISTOGRAM);
+    Tool tool(w, histogramMember);
     tool.run([&] {
         begin(tool, 250, w.window.nxp - 400, "HISTOGRAM",
               "      ПОДГОТОВКА РАСПРЕДЕЛЕНИЙ, ПОЛУЧЕННЫХ В Orvant (и не только)",
@@ -36,6 +38,17 @@ static void HIST_STR(Workstation &w) {
     });
 }
 
-void UTIL1_START(Workstation &w) { w.run.start(Member::UTILITY_1, UTIL1_STR); }
-void HIST_START(Workstation &w) { w.run.start(Member::HISTOGRAM, HIST_STR); }
-void SPECTRUM_START(Workstation &w) { w.run.start(Member::SPECTRUM, SPECTRUM); }
+void CALCULATOR() {
+    for (const char *name : {"gnome-calculator", "kcalc", "mate-calc", "galculator", "qalculate-gtk", "qalculate-qt",
+                             "deepin-calculator", "lxqt-calculator", "speedcrunch", "xcalc"})
+        if (ui::startProgramFile(name, false)) return;
+    ui::messageBox(" Калькулятор не установлен.\r Установите, например, пакет galculator.", " Calc");
+}
+
+void KRUVEL_START(Workstation &w) {
+    w.run.start(kruvelMember,
+                [](Workstation &w) { runCompanion(w, "KRUVEL_STR) kruvel_nam= ", "UTILITY/KRUVEL/kruvel"); });
+}
+void UTIL1_START(Workstation &w) { w.run.start(utility1Member, UTIL1_STR); }
+void HIST_START(Workstation &w) { w.run.start(histogramMember, HIST_STR); }
+void SPECTRUM_START(Workstation &w) { w.run.start(spectrumMember, SPECTRUM); }

@@ -1,6 +1,7 @@
 // The spectrum tool: a measured spectrum beside a sum of computed ones, with their graphs, tables and pictures.
 #include "labs/shared/task_run.h"
 #include "labs/shared/tool.h"
+#include "labs/utility/menu.h"
 #include "labs/utility/spectrum_dialogs.h"
 #include "labs/utility/tools.h"
 #include "labs/utility/window.h"
@@ -32,10 +33,10 @@ class SpectrumTool {
 public:
     SpectrumTool(Workstation &w, SpectrumData spectra, const std::filesystem::path &results)
         : w(w)
-        , tool(w, Member::SPECTRUM)
+        , tool(w, spectrumMember)
         , s(std::move(spectra))
         , results(results) {
-        tool.buttons = std::make_shared<ButtonStrip>(w.run, Member::SPECTRUM);
+        tool.buttons = std::make_shared<ButtonStrip>(w.run, spectrumMember);
     }
     void run();
 
@@ -299,7 +300,7 @@ void SpectrumTool::addButtons() {
     add("LAB_SPECTR2", [this] { showSecondSource(); });
     auto exit = [&run = w.run, strip = tool.buttons.get()] {
         strip->flash(leave, "EXIT", 150);
-        run.stop(Member::SPECTRUM);
+        run.stop(spectrumMember);
     };
     add("EXIT", exit, true);
     ButtonStrip::listen(tool.buttons);

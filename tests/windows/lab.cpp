@@ -1,4 +1,9 @@
 // A small lab, written as the real ones are, for the tests of the window layer and of the run frame.
+#include "labs/barrier/screen/menu.h"
+#include "labs/demo/menu.h"
+#include "labs/flux/screen/menu.h"
+#include "labs/protect/menu.h"
+#include "labs/utility/menu.h"
 #include "platform/dialog.h"
 #include "platform/graphics.h"
 #include "platform/input.h"
@@ -8,7 +13,6 @@
 #include "shell/axes.h"
 #include "shell/buttons.h"
 #include "shell/counter.h"
-#include "shell/dialogs.h"
 #include "shell/entry.h"
 #include "shell/numerics/random_test.h"
 #include "shell/start.h"
@@ -67,10 +71,10 @@ static void walk(Workstation &w) {
     COLTEXTG(12, 300, 60, particle + formatted(" (F4.1,' % N =',I4)", precision.load(), wanted));
 
     if (wanted == 777) ui::messageBox("So many?", "DEMO");
-    auto strip = std::make_shared<ButtonStrip>(w.run, Member::DEMO);
+    auto strip = std::make_shared<ButtonStrip>(w.run, demoMember);
     strip->add({20, 300, 110, 20, 17, 9, 12}, "Erase", [&w, s = std::weak_ptr(strip)] {
         s.lock()->flash(0, "Erase");
-        if (w.run.running() == Member::DEMO) return MESSAGE(w.window, 12, "erased");
+        if (w.run.runs(demoMember)) return MESSAGE(w.window, 12, "erased");
         COLTEXTG(9, 20, 400, "Name:"); // a dialogue of the window thread, after the run
         const auto name = WWOD_TEXT(w.window, 12, 80, 400, 6);
         COLTEXTG(9, 20, 430, "saved " + name.value_or("nothing"));
@@ -178,16 +182,16 @@ int main(int argc, char **argv) {
                            {"&Window", "", {}},
                            {"&Window", "&Windows"},
                            {"&Pause", "&Pause", ui::command::pause, true},
-                           {"&DEMO", "Start DEMO", [] { w.run.start(Member::DEMO, walk); }},
-                           {"&DEMO", "&Change:/Particle", [] { w.run.change(Member::DEMO, -1); }, true},
+                           {"&DEMO", "Start DEMO", [] { w.run.start(demoMember, walk); }},
+                           {"&DEMO", "&Change:/Particle", [] { w.run.change(demoMember, -1); }, true},
                            {"&DEMO", "&Change:/Precision", askPrecision},
-                           {"&DEMO", "Stop DEMO", [] { w.run.stop(Member::DEMO); }, true},
+                           {"&DEMO", "Stop DEMO", [] { w.run.stop(demoMember); }, true},
                            {"&DEMO", "Questions", showQuestions},
-                           {"&Others", "Start BARRIER", [] { w.run.start(Member::BARRIER, walk); }},
-                           {"&Others", "Start FLUX", [] { w.run.start(Member::FLUX, walk); }},
-                           {"&Others", "Start X-RAYS", [] { w.run.start(Member::XRAYS, walk); }},
-                           {"&Others", "Start BREMSS", [] { w.run.start(Member::BREMSS, walk); }},
-                           {"&Others", "Histogram", [] { w.run.start(Member::HISTOGRAM, walk); }},
+                           {"&Others", "Start BARRIER", [] { w.run.start(barrierMember, walk); }},
+                           {"&Others", "Start FLUX", [] { w.run.start(fluxMember, walk); }},
+                           {"&Others", "Start X-RAYS", [] { w.run.start(xraysMember, walk); }},
+                           {"&Others", "Start BREMSS", [] { w.run.start(bremssMember, walk); }},
+                           {"&Others", "Histogram", [] { w.run.start(histogramMember, walk); }},
                            {"&Fields", "WRZ", [] { askField(w, 0); }},
                            {"&Fields", "NUMEL", [] { askField(w, 1); }},
                            {"&Fields", "WWOD_TEXT", [] { askField(w, 2); }},

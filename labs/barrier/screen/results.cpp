@@ -1,4 +1,5 @@
 #include "labs/barrier/screen/results.h"
+#include "labs/barrier/screen/menu.h"
 #include "labs/shared/depth_graphs.h"
 #include "shell/workstation.h"
 
@@ -34,7 +35,7 @@ constexpr int inWindow = 7; // of photons and electrons only
 
 BarrierResults::BarrierResults(Workstation &w, ZonesView &view, BarrierTask &task, const BarrierScores &scores,
                                const Transport &t)
-    : ResultScreen(w, Member::BARRIER, w.paths.zrn2_path, view, task.run, t)
+    : ResultScreen(w, barrierMember, w.paths.zrn2_path, view, task.run, t)
     , task(task)
     , scores(scores) {
     addView(), addKind(), addType(), addParticle(), addSlot();

@@ -58,4 +58,4 @@ static void ZRN2_STR(Workstation &w) {
     COLTEXTG(12, 217, 2 * window.ngyt, lab->file.whereResultsAre());
 }
 
-void ZRN2_START(Workstation &w) { w.run.start(Member::BARRIER, ZRN2_STR); }
+void ZRN2_START(Workstation &w) { w.run.start(barrierMember, ZRN2_STR); }

@@ -1,4 +1,5 @@
 #include "labs/bremsstrahlung/screen/results.h"
+#include "labs/bremsstrahlung/screen/menu.h"
 #include "labs/shared/depth_graphs.h"
 #include "shell/workstation.h"
 
@@ -10,7 +11,7 @@ constexpr int ahead = 0, behind = 1; // types of spectra
 
 BremsstrahlungResults::BremsstrahlungResults(Workstation &w, ZonesView &view, BremsstrahlungTask &task,
                                              const BremsstrahlungScores &scores, const Transport &t)
-    : ResultScreen(w, Member::BREMSSTRAHLUNG, w.paths.bremsstrahlung_path, view, task.run, t)
+    : ResultScreen(w, bremsstrahlungMember, w.paths.bremsstrahlung_path, view, task.run, t)
     , task(task)
     , scores(scores) {
     NP = Particle::photon;

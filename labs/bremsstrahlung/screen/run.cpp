@@ -61,4 +61,4 @@ static void BREMSSTR_STR(Workstation &w) {
     COLTEXTG(12, 310, 2 * window.ngyt, lab->file.whereResultsAre());
 }
 
-void BREMSSTR_START(Workstation &w) { w.run.start(Member::BREMSSTRAHLUNG, BREMSSTR_STR); }
+void BREMSSTR_START(Workstation &w) { w.run.start(bremsstrahlungMember, BREMSSTR_STR); }

@@ -1,4 +1,5 @@
 #include "labs/flux/screen/results.h"
+#include "labs/flux/screen/menu.h"
 #include "labs/flux/screen/dialogs.h"
 #include "shell/workstation.h"
 
@@ -78,7 +79,7 @@ constexpr int byRadius = Scores::PHI_R, absorbed = byRadius + 1; // the first th
 } // namespace
 
 FluxResults::FluxResults(Workstation &w, ZonesView &view, FluxTask &task, const FluxScores &scores, const Transport &t)
-    : ResultScreen(w, Member::FLUX, w.paths.flux_path, view, task.run, t)
+    : ResultScreen(w, fluxMember, w.paths.flux_path, view, task.run, t)
     , task(task)
     , scores(scores)
     , t(t)

@@ -75,4 +75,4 @@ static void FLUX_STR(Workstation &w) {
     COLTEXTG(14, 350, 2 * window.ngyt, trouble + lab->file.whereResultsAre());
 }
 
-void FLUX_START(Workstation &w) { w.run.start(Member::FLUX, FLUX_STR); }
+void FLUX_START(Workstation &w) { w.run.start(fluxMember, FLUX_STR); }

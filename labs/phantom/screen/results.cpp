@@ -12,7 +12,7 @@ static constexpr int black = 0, warning = 12, paper = 15;
 
 PhantomResults::PhantomResults(Workstation &w, PhantomView &view, DosePlanes &planes, PhantomHistories &run,
                                const Transport &t)
-    : buttons(w.run, Member::PHANTOM)
+    : buttons(w.run, phantomMember)
     , tracks(buttons, run.task.run, t)
     , w(w)
     , view(view)

@@ -1,8 +1,9 @@
 // The PHANTOM window during and after the run: the track view or the dose pictures, and the buttons of both.
 #pragma once
 #include "labs/phantom/screen/dose_marks.h"
-#include "labs/phantom/steps.h"
+#include "labs/phantom/screen/menu.h"
 #include "labs/phantom/screen/view.h"
+#include "labs/phantom/steps.h"
 #include "labs/shared/tracks_button.h"
 #include "shell/workstation.h"
 #include <chrono>
@@ -47,7 +48,7 @@ private:
     void pick(int x, int y);
     void turnRelief(); // PHAN_ROT3DXY, PHAN_ROT3DYZ
     void saveShown();  // PHAN_PASSFILE
-    bool running() const { return w.run.running() == Member::PHANTOM; }
+    bool running() const { return w.run.runs(phantomMember); }
     DosePlane &plane() const { return planes[std::size_t(TYPE_2D)]; }
     ShownDoses shown() const { return {task, run.doses, plane()}; }
 

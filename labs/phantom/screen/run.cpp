@@ -152,4 +152,4 @@ static void PHANTOM_STR(Workstation &w) {
     tellFiles(*lab, w, unwritten);
 }
 
-void PHANTOM_START(Workstation &w) { w.run.start(Member::PHANTOM, PHANTOM_STR); }
+void PHANTOM_START(Workstation &w) { w.run.start(phantomMember, PHANTOM_STR); }
