@@ -28,5 +28,5 @@ void TargetTask::readSource(CheckedRecords &in, const std::vector<double> &barri
                             const std::filesystem::path &radionuclideBase, Transport &t) {
     t.QMIN = options.QGR;
     source = std::make_unique<TaskSource>(in.in, SourceSite{grid, ZRI, barriers}, radionuclideBase, t);
-    checkSourceEnergy(in, source->highest(), source->decays(), t);
+    checkSourceEnergy(in, *source, source->highest(), t);
 }

@@ -299,7 +299,9 @@ std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule,
     return colours;
 }
 
-void checkSourceEnergy(CheckedRecords &in, const HighestEnergies &energies, bool decays, const Transport &t) {
+void checkSourceEnergy(CheckedRecords &in, const SourceBlock &source, const HighestEnergies &energies,
+                       const Transport &t) {
+    const int line = source.energyLine ? source.energyLine : in.in.lineRead();
     const Constants &c = t.matter.constants;
     std::string below;                              // its particles, as long as none flies
     bool flies = energies[Particle::deposit] > 0 || // alpha particles leave their energy where they are
@@ -310,16 +312,16 @@ void checkSourceEnergy(CheckedRecords &in, const HighestEnergies &energies, bool
         const bool proton = NP == Particle::proton, photon = NP == Particle::photon;
         const auto &grid = proton ? c.TABP[0] : c.TABE[0];
         const double least = photon ? 0.001 : grid[0], most = grid[gridPoints - 1];
-        in.check(decays || (E > least && E <= most), "Энергия источника " + shortNumber(E) +
-                                                         " МэВ вне таблиц констант (" + shortNumber(least) + " - " +
-                                                         shortNumber(most) + " МэВ)");
+        in.checkAt(line, source.decays() || (E > least && E <= most),
+                   "Энергия источника " + shortNumber(E) + " МэВ вне таблиц констант (" + shortNumber(least) + " - " +
+                       shortNumber(most) + " МэВ)");
         constexpr const char *names[] = {"фотоны", "электроны", "позитроны", "протоны"};
         const double cutoff = photon ? t.EGL : proton ? t.EPL : t.EEL;
         flies |= E > cutoff;
         below += std::string(below.empty() ? "" : "; ") + names[NP] + " до " + shortNumber(E) +
                  " МэВ при минимальной " + shortNumber(cutoff) + " МэВ";
     }
-    in.check(flies, "Считать нечего: энергия источника не выше минимальной (" + below + ")");
+    in.checkAt(line, flies, "Считать нечего: энергия источника не выше минимальной (" + below + ")");
 }
 
 std::vector<double> planesInRanges(const std::vector<double> &planes, const ZoneGrid &grid, const TaskSource &source,

@@ -8,6 +8,7 @@
 #include "scoring/bins.h"
 #include "sources/energies.h"
 
+class SourceBlock;
 class TaskSource;
 struct Transport;
 
@@ -84,7 +85,8 @@ std::vector<int> readColours(CheckedRecords &in, const Matter &matter, int rule,
 
 /// There must be constants for the energies of a source, and some of its particles must lie above their cut-off.
 /// Radionuclides need no check against the constants.
-void checkSourceEnergy(CheckedRecords &in, const HighestEnergies &energies, bool decays, const Transport &t);
+void checkSourceEnergy(CheckedRecords &in, const SourceBlock &source, const HighestEnergies &energies,
+                       const Transport &t);
 /// Planes in ranges of the source particle: only for charged particles of one energy and a homogeneous target, else
 /// all 0.
 std::vector<double> planesInRanges(const std::vector<double> &planes, const ZoneGrid &grid, const TaskSource &source,

@@ -25,10 +25,11 @@ struct CheckedRecords {
     }
 
     /// The log names the routine, too; the user needs only the fault.
-    void check(bool sound, const std::string &fault) {
+    void check(bool sound, const std::string &fault) { checkAt(in.lineRead(), sound, fault); }
+    void checkAt(int line, bool sound, const std::string &fault) {
         if (sound) return;
         logFault(fault);
-        in.fail(fault);
+        in.failAt(line, fault);
     }
 
     /// What these values have to be. The log has the short fault, the user reads the rule and what stands there.

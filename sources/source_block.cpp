@@ -22,6 +22,7 @@ void SourceBlock::begin(Transport &t) {
 void SourceBlock::readParticle(CheckedRecords &block, Energies &energies) {
     NP0 = block.whole("тип частиц источника NP0", Particle::photon, Particle::proton);
     E0 = energies.E0 = block.value("энергия источника E0 (МэВ)");
+    energyLine = block.in.lineRead();
     const bool meant = energies.kind == Energies::mono || energies.kind == Energies::line; // else there is a spectrum
     if (meant) mustHaveEnergy(block, E0);
     if (energies.kind == Energies::line) energies.readWidth(block);

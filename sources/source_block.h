@@ -16,6 +16,7 @@ public:
     std::string nameist;        // the kind of source, as the file names it
     int NP0 = Particle::photon; // kind of the particles
     double E0 = 0;              // MeV
+    int energyLine = 0;         // where the file gives it, 0 if nowhere
     int NSW = 0;                // from 1 on results are normalised to the sum of WIST, else to the histories
     double WIST = 1;            // source weight factor of the particle emitted last
     RadionuclideMixture nuclides;

@@ -125,7 +125,7 @@ void PhantomTask::readSource(CheckedRecords &in, const TaskPlace &place, Transpo
     site.UG_ROT = rotation.NROT > 0 ? &rotation.UG_ROT : nullptr;
     site.folder = place.file.parent_path(), site.radionuclideBase = place.radionuclideBase;
     source = std::make_unique<PhantomSource>(in.in, site, t);
-    checkSourceEnergy(in, source->highest(), source->decays(), t);
+    checkSourceEnergy(in, *source, source->highest(), t);
     placeSource(in.log);
 }
 

@@ -202,8 +202,8 @@ void RecordReader::refuse(std::string_view expected, std::string_view found) con
     fail("ожидается: " + std::string(expected) + (found.empty() ? "" : ", а стоит " + std::string(found)));
 }
 
-void RecordReader::fail(std::string_view trouble, const std::string &caption) const {
-    throw LabStop(name + ", строка " + std::to_string(number) + ": " + std::string(trouble), caption);
+void RecordReader::failAt(int line, std::string_view trouble, const std::string &caption) const {
+    throw LabStop(name + ", строка " + std::to_string(line) + ": " + std::string(trouble), caption);
 }
 
 void RecordReader::readFree(std::string_view expected, const std::vector<Target> &targets) {

@@ -52,7 +52,12 @@ public:
 
     /// Refuses the line read last: by what was expected there, or in words of its own.
     [[noreturn]] void refuse(std::string_view expected, std::string_view found = "") const;
-    [[noreturn]] void fail(std::string_view trouble, const std::string &caption = "") const;
+    [[noreturn]] void fail(std::string_view trouble, const std::string &caption = "") const {
+        failAt(number, trouble, caption);
+    }
+    /// Refuses an earlier line, whose fault has shown itself only now.
+    [[noreturn]] void failAt(int line, std::string_view trouble, const std::string &caption = "") const;
+    int lineRead() const { return number; } // the number of the line read last
 
     bool atEnd() const { return at >= text.size(); } // no line is left
     void rewind() { at = 0, number = 0; }

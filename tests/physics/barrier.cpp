@@ -203,6 +203,16 @@ TEST(Barrier, reflects_electrons) {
     }
 }
 
+TEST(Barrier, names_the_line_of_an_energy_without_constants) {
+    const Records records{.energies = "0\n1000"};
+    const std::string text = records.text(), before = text.substr(0, text.find("\n1000\n") + 1);
+    const std::string line = "строка " + std::to_string(1 + std::ranges::count(before, '\n')) + ":";
+    try {
+        TaskRun run(records);
+        ADD_FAILURE() << "no refusal";
+    } catch (const LabStop &stop) { EXPECT_NE(std::string(stop.what()).find(line), std::string::npos) << stop.what(); }
+}
+
 TEST(Barrier, lets_the_fastest_electrons_pass) {
     TaskRun run({.zones = "1 1\n0.1\n9\n3", .planes = "0 /", .energies = "1\n250", .histories = 2000});
     EXPECT_LT(run().at(S::numberBack, Particle::electron, 0).value, 0.03);
