@@ -117,9 +117,12 @@ void BfHistories::flown(Transport &t, const Medium &) {
     Particle &p = t.particle;
     const Particle &end = t.secondary;
     bool scattered = p.E < source.E;
+    // Few photons cross at a grazing angle, and one of them could outweigh all others. Each counts with their mean.
+    constexpr double grazing = 0.05;
+    const double cosine = std::abs(p.WZ) < grazing ? grazing / 2 : std::abs(p.WZ);
     auto cross = [&](int plane) {
         if (!scattered) return;
-        auto values = crossing(p.E, p.Q, std::abs(p.WZ), TAIR);
+        auto values = crossing(p.E, p.Q, cosine, TAIR);
         for (std::size_t i = 0; i < 3; ++i) tally.add(3 * std::size_t(plane) + i, values[i]);
     };
     if (task.NTGEOM == BfTask::semiInfinite)
