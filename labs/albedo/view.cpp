@@ -20,7 +20,7 @@ void ALB_GEOMB(Albedo &lab) {
     const Corners &inner = pane.frames.inner;
     pane.scale(task.DZ() * 1.05, task.source.axis);
     pane.drawFrame();
-    ui::setFont("t'Arial Cyr'h16w6"); // two of them stand side by side
+    ui::setFont("t'Arial Cyr'h16w5"); // two of them stand side by side
     auto size = [](const std::string &name, double cm) { return name + formatted("('(мм) = ',1P,E9.3)", 10 * cm); };
     const int ink = BarrierPicture::ink, below = inner.y2 + 1;
     COLTEXTG(ink, inner.x1 + 35, inner.y1 - 17, size(pane.upwards() + std::string("max"), pane.ymatr));
