@@ -39,7 +39,6 @@ struct StepWords {
 
 /// How often a run's log has told of something that it tells only a few times.
 struct Told {
-    bool elements = false;
     int absorptionShares = 0, geometry = 0, zoneZ = 0, zoneR = 0, mainStore = 0, additionalStore = 0;
     int faults = 0, discarded = 0;
 };

@@ -35,7 +35,6 @@ struct BeamSource {
     Distribution spectrum{};
     double meanEnergy = 0;      // of the spectrum, MeV
     double effectiveEnergy = 0; // of an X-ray tube, two thirds of its highest energy
-    mutable int logged = 0;     // particles that stand in the log
 };
 
 /// One particle of energy E0; a collimated beam goes round the Z axis.
