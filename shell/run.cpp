@@ -154,12 +154,20 @@ void RunFrame::reporting(const Member &member, const std::function<void()> &work
     }
 }
 
+void RunFrame::askForRoom() const {
+    if (w.log.sound()) return;
+    ui::messageBox("На диске нет места, и часть результатов ещё не записана.\rОсвободите место и нажмите OK.",
+                   " ORVANT");
+    w.log.line(" "); // tries once more to write what waits
+}
+
 void RunFrame::giveLogBack(const Member &member) {
     if (member.closed) w.log.line(member.closed, 0, 0, THREAD_1);
     w.log.line(member.left);
     if (!member.log) return;
     std::string entered = member.entered;
     w.log.line(entered.substr(0, entered.find(')')) + ") Закрыли файл результатов");
+    askForRoom();
     reporting(member, [&] { w.log.append(runLog); });
 }
 

@@ -38,6 +38,8 @@ public:
     bool leaves();
 
     bool runs(const Member &member) const { return current == &member; }
+    /// Results that found no room on the disk are still in memory: the user may make some before their file ends.
+    void askForRoom() const;
     /// A button has been served after the run: where it leaves the status line empty, the last question stands again.
     void askAgain() const;
 
