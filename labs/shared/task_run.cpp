@@ -90,7 +90,6 @@ bool TaskRun::openResults() {
 }
 
 std::string TaskRun::whereResultsAre() const {
-    w.run.askForRoom();
     if (w.log.sound() && !w.log.written()) return "Историй не было, новых результатов нет";
     constexpr std::size_t room = 68; // characters; of a longer path the end tells more
     std::string file = RES_FILE.string();

@@ -30,10 +30,12 @@ public:
         this->NTR = words.NTR, this->drawn.every = screen->tracks.everyOne();
         return ShownHistories<Histories>::begin(t);
     }
-    /// The run has ended: its last numbers are shown, and a click that came during the report is met.
+    /// The run has ended: its last numbers are shown, a click that came during the report is met, and a full disk gets
+    /// its chance to take the report.
     void end(const Transport &t) {
         showCount(t.NIST);
         if (!screen->buttons.perform()) screen->refresh();
+        w.run.askForRoom();
     }
     HistoryCounter counter;
 
