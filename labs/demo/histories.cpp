@@ -124,17 +124,25 @@ void DEMO_ORV(Demo &lab) {
     w.log.line("DEMO_ORV) Начало моделирования");
     ui::focusWindow();
     std::unique_ptr<Run> whole; // runs follow each other by themselves; this is the last one that came to its end
+    std::size_t told = 0;       // where the log begins to tell of it
     while (true) {
         auto run = std::make_unique<Run>(lab);
-        if (!whole) run->histories.scores.describe(w.log, run->histories.task.grid);
+        if (!whole) run->histories.scores.describe(w.log, run->histories.task.grid), told = w.log.size();
+        const std::size_t begin = w.log.size();
+        if (whole) run->histories.sound = whole->histories.sound;
         if (lab.buttons->on(DemoButtons::erase)) clearTracks(lab); // of what the last run broke off
         auto trouble = runHistories(run->histories, run->t);
         lab.drawn = run->histories.drawn;
         if (run->histories.avalanche) MESSAGE(w.window, 15, " ");
-        if (trouble || lab.wanted()) {
-            if (whole && run->t.NIST < whole->t.NIST) run = std::move(whole);
-            run->histories.showEnd(run->t);
+        const bool ends = trouble || lab.wanted(), done = run->t.NIST == NHIST_DEMO;
+        if (done || (ends && !whole)) {
+            const Log::Together report(w.log);
             reportRun(run->histories, run->t);
+            if (whole) w.log.leaveOut(told, begin); // the run that this one repeats
+        }
+        if (ends) {
+            if (!done && whole) run = std::move(whole);
+            run->histories.showEnd(run->t);
             tellResults(w.window, 12, " ", w.log, lostEnergy(run->t));
             if (trouble) throw *trouble;
             return;

@@ -92,6 +92,7 @@ public:
     std::int64_t NTR = std::numeric_limits<std::int64_t>::max(); // histories whose tracks may be drawn: the first ones
     DrawnHistories drawn;
     DisplaySchedule counts{1}, results{10}; // histories at which the count and the results are shown
+    bool sound = true;                      // the log found room on the disk
 
 protected:
     virtual void showCount(std::int64_t NIST) = 0;
@@ -112,7 +113,4 @@ protected:
 
     ButtonStrip *buttons = nullptr;
     const RunFrame &frame;
-
-private:
-    bool sound = true; // the log finds room on the disk
 };

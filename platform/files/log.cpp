@@ -41,6 +41,16 @@ bool Log::written() const {
     return file && fault.empty() && !prepared;
 }
 
+std::size_t Log::size() const {
+    std::lock_guard lock(mutex);
+    return file ? file->size() : 0;
+}
+
+void Log::leaveOut(std::size_t from, std::size_t to) {
+    std::lock_guard lock(mutex);
+    if (file && !prepared) attempt([&] { file->leaveOut(from, to); });
+}
+
 void Log::attempt(const std::function<void()> &work) {
     fault.clear();
     try {

@@ -24,6 +24,11 @@ public:
         if (prepared.load(std::memory_order_relaxed)) takeName();
     }
 
+    /// Where its next record begins, and the records between two such places left out, since later ones stand for them:
+    /// at any moment the file holds these or those.
+    std::size_t size() const;
+    void leaveOut(std::size_t from, std::size_t to);
+
     std::filesystem::path path() const;   // of the open file, or empty
     bool written() const;                 // all records are in the file of that name
     bool sound() const { return !waits; } // none waits for room on the disk

@@ -16,6 +16,7 @@ OutputFile::OutputFile(const fs::path &path, Mode mode)
     if (mode == Mode::beside) written += ".part";
     file = ::open(written.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (mode == Mode::append ? O_APPEND : O_TRUNC), 0666);
     if (file < 0 || fs::is_directory(name)) throw LabStop("Файл не открывается для записи: " + name.string());
+    got = std::size_t(::lseek(file, 0, SEEK_END));
 }
 
 OutputFile::~OutputFile() {
@@ -27,7 +28,7 @@ OutputFile::~OutputFile() {
 
 void OutputFile::write(std::string_view bytes) {
     constexpr std::size_t much = 1 << 16;
-    waiting += bytes, allBytes += bytes.size();
+    waiting += bytes, got += bytes.size(), allBytes += bytes.size();
     if (waiting.size() >= much) flush();
 }
 
@@ -63,6 +64,16 @@ void OutputFile::close() {
 std::string OutputFile::content() const {
     std::ifstream in(written, std::ios::binary);
     return std::string(std::istreambuf_iterator(in), {}) + waiting;
+}
+
+void OutputFile::leaveOut(std::size_t from, std::size_t to) {
+    std::string text = content();
+    if (text.size() != got) return;
+    OutputFile less(name, Mode::beside);
+    less.write(text.erase(from, to - from));
+    less.flush(), less.takeName();
+    std::swap(file, less.file);
+    waiting.clear(), got = less.got;
 }
 
 void OutputFile::fail() const { throw LabStop("Файл не записан (нет места на диске?): " + name.string()); }

@@ -25,6 +25,10 @@ public:
     void takeName(); // the file grows there
     void close();
     std::string content() const; // what it has got so far
+    std::size_t size() const { return got; }
+    /// Leaves out the bytes between two such sizes. Whoever reads the file finds it whole, before or after. Where
+    /// somebody else has changed it they stay.
+    void leaveOut(std::size_t from, std::size_t to);
 
     /// Bytes that all files have got so far: while it grows, somebody is at work.
     static inline std::atomic<std::uint64_t> allBytes = 0;
@@ -33,5 +37,6 @@ private:
     [[noreturn]] void fail() const;
     std::filesystem::path name, written;
     std::string waiting;
+    std::size_t got = 0; // bytes, also those of before that append goes on after
     int file = -1;
 };

@@ -227,6 +227,35 @@ TEST_F(Files, LinesThatFindNoRoomOnTheDiskAreWrittenLater) {
     EXPECT_THROW(log.close(), LabStop);
 }
 
+TEST_F(Files, ARunTakesThePlaceOfTheOneThatItRepeats) {
+    const fs::path results = folder / "res.txt";
+    Log log;
+    log.prepare(results);
+    log.line("head");
+    log.keep();
+    const std::size_t from = log.size();
+    auto run = [&](const char *says) {
+        const std::size_t begin = log.size();
+        log.line("fault");
+        const Log::Together report(log);
+        log.line(says);
+        log.leaveOut(from, begin);
+    };
+    run("first"), run("second");
+    EXPECT_EQ(read(results), " head\n fault\n second\n");
+    {
+        const FullDisk disk(10);
+        run("third");
+        EXPECT_EQ(read(results), " head\n fault\n second\n");
+    }
+    run("fourth");
+    EXPECT_EQ(read(results), " head\n fault\n fourth\n");
+    fs::remove(results);
+    make("res.txt", " head\n fault\n second\n a student's note\n");
+    run("fifth");
+    EXPECT_NE(read(results).find("a student's note"), std::string::npos);
+}
+
 TEST_F(Files, FramedRecordsGrowAndAreReadBack) {
     using Record = std::array<double, 8>;
     auto bytes = [](Record &r) { return std::as_writable_bytes(std::span(r)); };
