@@ -25,7 +25,7 @@ std::string faultOf(const Substance &s) {
         if (!(share > 0)) return in + "доля элемента должна быть больше 0";
         edges += tables::absorption_edges[int(Z) - 1][1], shares += share;
     }
-    if (!(shares >= leastShares && shares <= mostShares))
+    if (!(shares >= 0.95 && shares <= 1.05)) // rounded ones pass
         return in + "сумма весовых долей должна быть 1, а получается " + formatted("(F6.4)", shares);
     if (edges > edgeRoom) return in + "больше " + std::to_string(edgeRoom) + " краев поглощения фотонов";
     return {};

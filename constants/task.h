@@ -10,8 +10,6 @@ struct Element {
     double share; // by weight, of its substance
 };
 
-/// What the weight shares of a substance may add up to: typed ones are rounded to single precision, as these are.
-inline constexpr double leastShares = 0.99f, mostShares = 1.001f;
 inline constexpr double highestDensity = 30; // g/cm3: above it the number is in other units
 
 struct Substance {

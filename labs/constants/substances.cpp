@@ -134,6 +134,9 @@ bool takeFromBase(ConstLab &lab, const std::string &name) {
     return true;
 }
 
+/// What typed weight shares may add up to: they are rounded to single precision, as these are.
+constexpr double leastShares = 0.99f, mostShares = 1.001f;
+
 /// Weight share of the compound's next element; the shares before it sum to `sum`. None at Esc.
 std::optional<double> enterShare(const ConstView &view, double sum, bool last) {
     auto refuse = [&](const std::string &text) { // the sum stands in the brackets

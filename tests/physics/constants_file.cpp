@@ -308,8 +308,11 @@ TEST(TaskLimits, ASubstanceIsRefusedAsSoonAsItIsComplete) {
 
     Substance s{"( x )", 1, {element(1, 0.5), element(8, 0.1)}};
     EXPECT_NE(faultOf(s).find("0.6"), std::string::npos) << "sum of the shares: " << faultOf(s);
-    s.elements = {element(1, 0.1119), element(8, 0.879)};
-    EXPECT_EQ(faultOf(s), "");
+    for (auto [share, well] : {std::pair{0.33, true}, {0.333666, true}, {0.3163, false}, {0.3503, false}}) {
+        s.elements = {element(6, share), element(7, share), element(8, share)}; // typed, and read from a stored task
+        EXPECT_EQ(faultOf(s).empty(), well) << faultOf(s);
+    }
+    s.elements = {element(1, 0.1119), element(8, 0.8881)};
     s.RO = 7874;
     EXPECT_NE(faultOf(s), "") << "kg/m3";
 }
