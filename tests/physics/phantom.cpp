@@ -218,11 +218,18 @@ TEST(Phantom, ItsReportComesWithItsFiles) {
     EXPECT_NEAR(sum, run.histories->doses.layers[1].value, 0.002);
 }
 
+/// The sample tasks in a folder of the test's own, without what somebody has calculated beside them.
+struct SampleTasks : ScratchFolder {
+    SampleTasks() {
+        for (const std::string &name : filesWithExtension("install/PHANTOM", ".dfm"))
+            std::filesystem::copy("install/PHANTOM/" + name, path);
+    }
+};
+
 TEST(Phantom, ARunThatIsStoppedAtOnceHasAReport) {
     for (const char *name : {"areayz", "record", "body2"}) {
         for (int histories : {0, 1}) {
-            ScratchFolder scratch;
-            std::filesystem::copy("install/PHANTOM", scratch.path);
+            SampleTasks scratch;
             std::ifstream help("install/phantom_helpdataf.txt"); // its example is a task, too
             std::ofstream example(scratch.path / "help.dfm");
             for (std::string line; std::getline(help, line);)
@@ -248,8 +255,7 @@ TEST(Phantom, ARunThatIsStoppedAtOnceHasAReport) {
 }
 
 TEST(Phantom, TheSampleTasksShowEverySourceAndEveryZone) {
-    ScratchFolder scratch;
-    std::filesystem::copy("install/PHANTOM", scratch.path);
+    SampleTasks scratch;
     std::set<std::string> sources;
     std::set<int> zones;
     for (const std::string &name : filesWithExtension(scratch.path, ".dfm")) { // "record" comes before "replay"
