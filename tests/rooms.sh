@@ -2,7 +2,7 @@
 # No file includes from a room above its own, and only the window layer and the companion programs know Qt.
 # Each room is followed by those it may use. All labs are one program: each type has a name of its own there.
 cd "$(dirname "$0")/.." || exit 1
-find * -path 'build*' -prune -o -name '*.h' -print -o -name '*.cpp' -print | xargs awk '
+find * -path 'build*' -prune -o -name '*.h' -print -o -name '*.cpp' -print | xargs awk -v screens="$(echo labs/*/screen)" '
 BEGIN {
     below = "platform/files"
     may[below] = ""
@@ -17,10 +17,11 @@ BEGIN {
     calculation = below " scoring"
     may["labs/shared"] = below = calculation " platform shell"
     lab = below " labs/shared"
-    count = split("barrier bremsstrahlung flux phantom", tasks) # they calculate without a window
+    count = split(screens, screen, " ") # the rest of these labs calculates without a window
     for (i = 1; i <= count; ++i) {
-        may["labs/" tasks[i]] = calculation
-        may["labs/" tasks[i] "/screen"] = lab " labs/" tasks[i]
+        task = substr(screen[i], 1, length(screen[i]) - length("/screen"))
+        may[task] = calculation
+        may[screen[i]] = lab " " task
     }
     may["companions"] = "platform/files platform/testing"
     may["kruvel"] = may["vemtra"] = "companions platform/files platform/testing"
