@@ -24,7 +24,7 @@ void Shielding::drawPanel() const {
     ui::clearScreen();
     ui::setFont(font::heading);
     COLTEXTG(14, 15, 5, form.name);
-    COLTEXTG(121, form.name[0] == 'X' ? 150 : 130, 5, form.title);
+    COLTEXTG(121, form.titleX, 5, form.title);
     COLTEXTG(15, 650, 5, form.radiation);
     auto put = [&](const PanelLabel &l) { COLTEXTG(l.colour, l.x, (l.row + 1) * h + l.dy, l.text); };
     std::ranges::for_each(form.limits, put);
@@ -78,7 +78,7 @@ void Shielding::askOutput(std::span<const Hint> hints) {
     line.ask(form.output.question, [&](std::optional<double> value) {
         Po = value ? *value * 1e6 : P0ST;
         field.x = value ? form.ownX : form.standardX;
-        const double shown = form.name[0] == 'X' ? Po * 1e-6 : Po; // Gy; what has no room there needs its exponent
+        const double shown = Po / form.outputUnit; // what has no room there needs its exponent
         const Format format = shown < 0.001 || shown >= 1000 ? Format("(1P,E9.3)") : field.format;
         write(field, formatted(format, shown));
         label(field, value ? form.ownOutput : form.standardOutput);

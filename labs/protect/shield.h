@@ -54,13 +54,15 @@ struct Asked {
 };
 
 struct ShieldForm {
-    const char *name, *title, *radiation;            // over the panel
+    const char *name, *title, *radiation; // over the panel
+    int titleX;
     std::span<const PanelLabel> limits, beam, panel; // of the heading, of this beam only, of all
 
     std::span<const PanelField> fields;
     Asked current, output, collimator, material, DMD;
     const char *standardOutput, *ownOutput; // labels of Po
     int standardX, ownX;
+    double outputUnit; // of Po on the panel, uGy
     const char *standardLog;
     std::span<const Hint> collimatorHints;
     int confirmX;
@@ -75,7 +77,7 @@ struct Caution {
     double more = 1; // the dose rate may be so many times as high: perhaps a shield is needed that was not
 };
 
-/// The shared state of the calculators (PROT_CALC), with their steps in the order in which they come.
+/// The shared state of the calculators, with their steps in the order in which they come.
 class Shielding {
 public:
     Shielding(Tool &tool, const ShieldForm &form)
