@@ -9,7 +9,7 @@ struct CollisionLoss {
     double soft() const { return total - hard; }
 };
 
-/// Density-effect correction of a particle whose kinetic energy is tau masses (also known as DENSMU for muons).
+/// Density-effect correction of a particle whose kinetic energy is tau masses.
 double DENS(double tau, const Absorber::DensityEffect &);
 
 /// Collision stopping power of electrons and of positrons (Berger and Seltzer 1964).

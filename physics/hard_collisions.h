@@ -6,9 +6,9 @@
 
 /// Coefficients of an electron's or positron's hard collisions, cm2/g.
 struct HardCoefficients {
-    double ionisation = 0;   // SMOL, SBHA
-    double radiation = 0;    // SBRE, SBRP
-    double annihilation = 0; // SANN
+    double ionisation = 0;
+    double radiation = 0;
+    double annihilation = 0;
     double ST() const { return ionisation + radiation + annihilation; }
 };
 /// Which of them happens; none where the particle is too slow for all.

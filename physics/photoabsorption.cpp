@@ -112,7 +112,7 @@ Photoabsorption PFE(Transport &t, double E, const Medium &medium) {
         out.Ee = E > B ? E - B : E;
     }
     if (out.N > 0) out.ELX = element.shells->EgL;
-    if (out.Ee >= t.EEL) out.CP = sauter(E, random);
+    if (out.Ee >= t.EEL) out.CP = sauter(E, random); // meant so: with the energy of the photon, not of the electron
     out.EDEP = std::max(0.0, E - (out.Ee + out.EKX + out.N * out.ELX + out.EAUG));
     return out;
 }

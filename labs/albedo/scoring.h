@@ -41,11 +41,11 @@ public:
     // --- results
     /// Of kind NP for thickness k, counted from 0: shares of what the source sends in.
     Estimate albedo(int NP, Quantity quantity, int k) const;
-    bool has(int NP) const { return tally.sum(place(NP, byNumber, AlbedoTask::NZRI - 1)) > 0; } // KSALB
+    bool has(int NP) const { return tally.sum(place(NP, byNumber, AlbedoTask::NZRI - 1)) > 0; }
     /// N(E) in interval j, 1/MeV: of the whole barrier, or of what had reached its second substance.
     enum Depth { whole, second };
     Estimate spectrum(Depth depth, int NP, int j) const;
-    double meanEnergy(int NP) const;                                        // EMEAN_SP: of all that came back, MeV
+    double meanEnergy(int NP) const;                                        // of all that came back, MeV
     double D0_MEAN() const { return NIST > 0 ? SUM_D0 / double(NIST) : 0; } // MeV/cm
 
 private:

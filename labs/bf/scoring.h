@@ -12,8 +12,8 @@ using BfQuantities = std::array<Estimate, 3>;
 
 struct BfResult {
     BfDepth depth{};
-    BfQuantities unscattered{}; // NNER ENER DNER with their deviations
-    BfQuantities scattered{};   // NRAS ERAS DRAS
+    BfQuantities unscattered{}; // with their deviations
+    BfQuantities scattered{};
     BfQuantities B{}; // Bn Be Bd, each (unscattered + scattered) / unscattered; 0 without unscattered radiation
 
     void update(const BfQuantities &scattered);

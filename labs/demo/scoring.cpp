@@ -13,7 +13,7 @@ DemoScores::DemoScores(const ZoneGrid &grid) {
 }
 
 void DemoScores::describe(Log &log, const ZoneGrid &grid) const {
-    // The units are written in the letters of the old console (code page 866), as this log always had them.
+    // "см" and "кг" are written in the bytes of code page 866: in the log's 1251 these are such letters.
     const std::string cm = "(б¬)=", kg = "(ЄЈ)=";
     log.line("DEMO_DPR)--------------");
     log.line("Zmax" + cm, grid.length());

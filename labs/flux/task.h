@@ -10,7 +10,7 @@ struct FluxTask : TargetTask {
 
     std::vector<double> ZRD; // bounds of the layers for differential results, cm
     struct Layer {
-        double from, to; // ZSPS_BEG, ZSPS_END, cm
+        double from, to; // cm
     };
     std::vector<Layer> layers;    // those that have them; each has a slot for its results
     std::vector<int> NSPS = {-1}; // slot of the layer that begins behind so many of the bounds; -1 for none

@@ -28,9 +28,9 @@ public:
     // --- what the history loop calls
     bool begin(Transport &t);
     bool emit(Transport &t);
-    int photon(Transport &t);   // ZRN_PHAN_PHT
-    int electron(Transport &t); // ZRN_PHAN_ELP
-    int proton(Transport &t);   // ZRN_PHAN_PRT
+    int photon(Transport &t); // ZRN_PHAN_PHT
+    int electron(Transport &t);
+    int proton(Transport &t);
     void deposit(Transport &t) { scores.deposit(t.particle, t.particle.E * t.particle.Q, true); }
     void store(Transport &t);
     void keep(Transport &t);

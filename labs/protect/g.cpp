@@ -56,7 +56,7 @@ private:
     Workstation &w;
     MessageLine line;
     double value[inputs] = {};
-    bool prepared = false; // NRAB
+    bool prepared = false;
 };
 
 const char *const inputNames[] = {"R(см)", "h(см)", "a(см)", "ACs(1/см)", "ACp(1/см)", "d(см)"};

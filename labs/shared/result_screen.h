@@ -38,8 +38,8 @@ public:
 
     ButtonStrip buttons;
     TracksButton tracks;
-    bool graphs = false;    // NFIG_DAT: the graph is on, else the track view
-    bool automatic = false; // NAUT_MAN: the graph follows the run
+    bool graphs = false;    // the graph is on, else the track view
+    bool automatic = false; // the graph follows the run
 
 protected:
     ResultScreen(Workstation &w, const Member &lab, std::filesystem::path folder, ZonesView &view, RunWords &run,
@@ -80,11 +80,11 @@ protected:
     /// A curve over these intervals, still without its values.
     Curve distribution(const Bins &bins) const;
 
-    int typeShown() const { return typeShown(differential); } // NTIP_INT, NTIP_DIF: its number in types()
+    int typeShown() const { return typeShown(differential); } // its number in types()
     int typeShown(bool differential) const { return chosenType[differential]; }
-    bool differential = false;   // NINT_DIF
-    int NP = Particle::electron; // NPART_SH
-    int slot = 0;                // NBAR_SH - 1
+    bool differential = false;
+    int NP = Particle::electron;
+    int slot = 0;
     Scale scaleX = Scale::linear, scaleY = Scale::linear;
     ZonesView &view;
 

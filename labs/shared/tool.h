@@ -2,6 +2,7 @@
 //
 //     Tool tool(w, xraysMember);
 //     SET_WIND(...);
+//     tool.addButtons();
 //     tool.run([&] { ... });      // draws its screen, asks, calculates; every wait in it ends by EXIT or New Calc
 #pragma once
 #include "shell/buttons.h"

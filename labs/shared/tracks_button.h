@@ -36,5 +36,5 @@ private:
     ButtonStrip &buttons;
     RunWords &run;
     const Transport &t;
-    bool drawn = true, every = false; // NTR_PART
+    bool drawn = true, every = false;
 };

@@ -68,7 +68,7 @@ private:
     SpectrumData s;
     std::filesystem::path results;
     WorkingSpectrum measured{}, computed{};
-    bool differential = false, logX = false, logY = false; // INTDIFF_MODE, SCALE_X, SCALE_Y
+    bool differential = false, logX = false, logY = false;
     View view = sum;
     int LAB1_NUM = 1;       // the computed spectrum that is shown alone
     bool added = false;     // the second source is in the sum

@@ -68,8 +68,8 @@ TEST(Albedo, ThicknessesAndSpectraOfAnExit) {
     const double inFirst = 0.05, inSecond = 1.05, deepest = 1.95;
     struct {
         double depth, E;
-        int first;                   // thickness for which it counts
-        bool inSpectrum, fromSecond; // SPK, SPK1
+        int first; // thickness for which it counts
+        bool inSpectrum, fromSecond;
     } const cases[] = {{inFirst, 0.4, 0, true, false},
                        {inSecond, 0.4, 10, true, true},
                        {deepest, 0.4, 19, true, true},

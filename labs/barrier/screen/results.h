@@ -8,7 +8,7 @@ public:
     BarrierResults(Workstation &w, ZonesView &view, BarrierTask &task, const BarrierScores &scores, const Transport &t);
 
 private:
-    void drawGraph() const override; // ZRN2_GRDATA1
+    void drawGraph() const override;
     std::vector<const char *> types() const override;
     bool offersType(int type) const override;
     bool offersParticle(int NP) const override;

@@ -9,7 +9,7 @@ public:
                           const Transport &t);
 
 private:
-    void drawGraph() const override; // BREMSSTR_GRDATA1
+    void drawGraph() const override;
     std::vector<const char *> types() const override;
     bool offersType(int type) const override;
     bool offersParticle(int NP) const override;
@@ -17,14 +17,14 @@ private:
     int slots() const override { return side().empty() ? 0 : int(side().ZSP.size()); }
     std::string slotCaption() const override { return "BARRIER " + std::to_string(shown().barrier + 1); }
     void nextSlot() override { ofSide[back()].barrier = (shown().barrier + 1) % slots(); }
-    std::string angleCaption() const; // TET_CAPTION
+    std::string angleCaption() const;
 
     void spectrum(Curve &curve, GraphTitles &titles) const;
 
     /// The side whose spectra are shown, or will be next.
     bool back() const;
     const SpectrumSide &side() const { return back() ? task.backward : task.forward; }
-    /// What is shown of it: BARB_SHOWN and TETB_SHOWN, BARN_SHOWN and TETN_SHOWN, from 0.
+    /// What is shown of it, from 0.
     struct Shown {
         int barrier = 0, direction = 0;
     };

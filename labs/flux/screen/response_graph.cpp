@@ -102,7 +102,6 @@ void ResponseGraph::axisX() const {
     ui::setFont(font::text);
 }
 
-/// ZRN5_GRDRF6 and ZRN5_GRDRF61.
 void ResponseGraph::curves(const std::vector<double> &RESF_1, const AxisRange &y) const {
     constexpr int counts = 58, spread = 161, detector = 12, marked = 19;
     constexpr double visible = 0.03; // errors below this share are not drawn

@@ -16,15 +16,15 @@ public:
     int channelAt(int x, int y) const;
 
     int RF_CHANNEL;      // the one in numbers
-    bool points = false; // LNPT_STATE: dashes in place of bars
-    bool errors = false; // ERROR_STATE
-    bool shown = false;  // RFDET_STATE: the curve of the detector, too
+    bool points = false; // dashes in place of bars
+    bool errors = false;
+    bool shown = false; // the curve of the detector, too
     double Comp_Inc;
 
 private:
     void axisX() const;
     void curves(const std::vector<double> &RESF_1, const AxisRange &y) const;
-    void table(const std::vector<double> &RESF_1) const; // ZRN5RF_WRITE
+    void table(const std::vector<double> &RESF_1) const;
 
     const ResponseTask &task;
     const FluxScores &scores;

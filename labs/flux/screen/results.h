@@ -9,7 +9,7 @@ public:
     FluxResults(Workstation &w, ZonesView &view, FluxTask &task, const FluxScores &scores, const Transport &t);
 
 private:
-    void drawGraph() const override; // ZRN5_GRDATA1 or ZRN5_GRDRF1
+    void drawGraph() const override;
     std::vector<const char *> types() const override;
     bool offersType(int type) const override;
     bool offersParticle(int kind) const override { return task.scores(kind) || (!differential && kind == NP); }
@@ -30,7 +30,7 @@ private:
     const FluxTask &task;
     const FluxScores &scores;
     const Transport &t;
-    bool responseOn = false; // RF_SHOWN: in place of the other results
+    bool responseOn = false; // in place of the other results
     bool told = false;       // the log knows its frame
     ResponseGraph response;
 };

@@ -5,7 +5,7 @@
 struct DoseLayer {
     const MainDetector &detector;
     const Regions::Plane plane;
-    int layer = 1; // N_YX, N_YZ
+    int layer = 1;
 
     // Its cells, from 1: i across, j up. Lengths in mm.
     bool YX() const { return plane == Regions::YX; }

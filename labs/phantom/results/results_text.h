@@ -2,4 +2,4 @@
 #pragma once
 #include "labs/phantom/results/shown_doses.h"
 
-void writeShown(Log &log, const ShownDoses &shown, int N_AREA); // PHAN_PASSFILE
+void writeShown(Log &log, const ShownDoses &shown, int N_AREA);

@@ -4,7 +4,7 @@
 #include "labs/phantom/results/doses.h"
 #include <optional>
 
-/// The layer of a region that is shown, from 0 (JLAY_AREA); none where they only touch.
+/// The layer of a region that is shown, from 0; none where they only touch.
 std::optional<std::size_t> shownLayerOf(const Regions &regions, const Region &region, const DoseLayer &layer);
 
 struct ShownDoses {
@@ -19,7 +19,7 @@ struct ShownDoses {
     bool hasData() const { return highest().dose.value > 0.001 * doses.DMAX_DET.dose.value; }
     Estimate duringTFD(const Estimate &dose) const { return doses.during(dose); } // Gy
     bool timed() const { return task.NFOCDOSE > 0 && task.beam.NBD > 0; }         // there may be a time of irradiation
-    /// Share of a direction in the focal dose (FDPART).
+    /// Share of a direction in the focal dose.
     double share(std::size_t k) const {
         return k < doses.DFOC_U.size() && doses.D_FD.value > 0 ? doses.DFOC_U[k].value / doses.D_FD.value : 0;
     }

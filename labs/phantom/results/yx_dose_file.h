@@ -6,7 +6,7 @@
 
 class YXDose {
 public:
-    /// Creates the file (PHANTOM_YXDOSE) for the task of that name.
+    /// Creates the file for the task of that name.
     YXDose(const std::filesystem::path &file, const std::filesystem::path &task, int NZ_YXDOSE)
         : NZ_YXDOSE(NZ_YXDOSE)
         , task(task.string()) {

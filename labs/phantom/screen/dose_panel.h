@@ -6,7 +6,7 @@
 /// What the user has chosen for the pictures of both planes.
 struct DoseSettings {
     int N_PAL = 1;
-    bool byLayer = false;             // TYPENORM: the largest dose of the layer, not of the detector, is the measure
+    bool byLayer = false;             // the largest dose of the layer, not of the detector, is the measure
     bool K_RECT = true;               // the dose is also given for a rectangle around the picked point
     int N_RECT = 0;                   // of so many cells on each side of it
     int MIN_RNGD = 1, MAX_RNGD = 100; // doses that are shown, %

@@ -13,7 +13,7 @@ struct DosePlane : DoseLayer {
 
     DoseMap map;
     DoseRelief relief;
-    bool inSpace = false; // N_2D3D: the relief is shown
+    bool inSpace = false; // the relief is shown
 
     /// Colour of every cell, i running fastest; without any the layer has no data.
     void draw(const std::vector<int> &colours, const DosePalette &palette) const;

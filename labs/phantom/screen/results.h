@@ -16,7 +16,7 @@ public:
 
     ButtonStrip buttons;
     TracksButton tracks;
-    bool graphs = false; // FIGDAT: dose pictures are shown, else the tracks
+    bool graphs = false; // dose pictures are shown, else the tracks
     bool erase = false;  // each drawn history has the view for itself
 
     /// After a history: the pictures follow the run, and take a third of its time at most.
@@ -41,13 +41,13 @@ private:
 
     void switchView();
     void switchSpace();
-    void drawDoses() const;   // PHAN_GRDATA2D, PHAN_GRDATA3D
-    void drawCaption() const; // PHAN_NZNX
+    void drawDoses() const;
+    void drawCaption() const;
     std::vector<int> colours() const;
     void changeLayer(std::size_t button, int by);
     void pick(int x, int y);
-    void turnRelief(); // PHAN_ROT3DXY, PHAN_ROT3DYZ
-    void saveShown();  // PHAN_PASSFILE
+    void turnRelief();
+    void saveShown();
     bool running() const { return w.run.runs(phantomMember); }
     DosePlane &plane() const { return planes[std::size_t(TYPE_2D)]; }
     ShownDoses shown() const { return {task, run.doses, plane()}; }
@@ -63,7 +63,7 @@ private:
     int TYPE_2D = 0; // the plane that is shown, from 0
     DoseSettings settings;
     std::optional<PickedPoint> picked;
-    bool automatic = true; // AUTMAN
+    bool automatic = true;
     std::int64_t N_auto = 10000, NIST_AUTO = 10000;
     using Clock = std::chrono::steady_clock;
     Clock::time_point free{}; // from when on the pictures may be drawn by themselves
