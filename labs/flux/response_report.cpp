@@ -39,7 +39,7 @@ static void writeResponse(const FluxHistories &run) {
 void reportResponse(FluxHistories &run, Log &log) {
     const FluxScores &scores = run.scores;
     const double WNS = scores.sum(S::WNS), perParticle = WNS > 0 ? 1 / WNS : 0;
-    const double energy = scores.detected().value * scores.norm();
+    const double energy = scores.detected().value * scores.norm(); // with the start weight, as that of the zones
     log.line("%%%%%%%%%% Вычисляется R e s p o n c e  F u n c t i o n");
     log.line(" Число историй\\распадов =", scores.histories);
     log.line(" Число испущенных частиц =", float(WNS));
@@ -47,7 +47,7 @@ void reportResponse(FluxHistories &run, Log &log) {
     log.line(" Эффективность регистрации =", float(scores.NREG_RF() * perParticle));
     log.line("Энергия(МэВ), погл. в дет. на 1 историю\\распад =",
              float(energy / std::max(1., double(scores.histories))));
-    log.line("Энергия(МэВ), погл. в дет. на 1 частицу =", float(energy * perParticle));
+    log.line("Энергия(МэВ), погл. в дет. на 1 частицу =", float(energy * perParticle / run.task.source->Q0()));
     run.trouble.clear();
     try {
         writeResponse(run);

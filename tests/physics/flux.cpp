@@ -222,7 +222,7 @@ TEST(Flux, counts_as_a_sodium_iodide_crystal) {
     Records records{.zones = "1 1\n7.62\n3.81\n11",
                     .detector = "1\n1\n1\n1\n0 80 10\n1\n661.7\n1\n0",
                     .energies = "0\n0.6617",
-                    .start = "0 0\n0 0 -10\n1\n0",
+                    .start = "0 0\n0 0 -10\n0.04\n0",
                     .more = "25",
                     .cone = 1,
                     .histories = 100000};
@@ -240,7 +240,11 @@ TEST(Flux, counts_as_a_sodium_iodide_crystal) {
     EXPECT_FALSE(std::isnan(run.reported("НЕ записан:")));
     run.histories->responseFile = run.scratch.path / "rf.dat";
     EXPECT_TRUE(std::isnan(run.reported("НЕ записан:")));
-    EXPECT_TRUE(std::filesystem::exists(run.histories->responseFile));
+    // A particle's energy is that of its pulses, whatever start weight all of them have.
+    const double pulses = ResultsFile(run.histories->responseFile).integral("Nкан", 2, [](double k, double) {
+        return (k - 0.5) * 0.01; // MeV in the middle of the channel
+    });
+    EXPECT_NEAR(run.reported("в дет. на 1 частицу =") * records.histories / pulses, 1, 0.02);
 }
 
 // The report, table against table. A rod of water in lead: 1 MeV photons fly along its axis.
