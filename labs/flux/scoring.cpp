@@ -190,8 +190,7 @@ void FluxScores::cross(const Transport &t, int plane, double at) {
     const double E = between(p.E, end.E + t.step.work, at);
     auto &here = atPlane(p.NP, plane);
     here[forward ? TNZ : RNZ] += p.Q, here[forward ? TEZ : REZ] += E * p.Q;
-    const double u = p.WZ == end.WZ ? p.WZ : std::cos(between(std::acos(p.WZ), std::acos(end.WZ), at / 2));
-    tally.add(common + std::size_t(plane), u * chargeOf(p));
+    tally.add(common + std::size_t(plane), forward ? chargeOf(p) : -chargeOf(p));
 }
 
 /// A part of a flight in a layer with differential results, on which the energy `left` stays.

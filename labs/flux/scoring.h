@@ -20,7 +20,7 @@ public:
     Estimate bin(Family family, int NP, int slot, int j) const { return result(place(family, NP, slot, j)); }
     /// Fluence in the interval between two planes, 1/cm2.
     Estimate FLZ(int NP, int interval) const;
-    /// Charges that cross a plane, each with the cosine of its direction.
+    /// Charge that crosses a plane forward, less what crosses it backward.
     Estimate JZ(int plane) const { return result(common + std::size_t(plane)); }
     /// Energy that all particles leave in a layer, over FR, MeV.
     Estimate EABS_R(int slot, int j) const { return result(absorbedIn(slot, j)); }

@@ -76,7 +76,14 @@ TEST(Flux, keeps_energy_and_charge) {
         }
         EXPECT_NEAR((left + deposited) / energy, 1, 0.005) << what;
         EXPECT_NEAR(inPlanes / deposited, 1, 1e-6) << what;
-        if (&records - cases < analog) { EXPECT_NEAR(absorbed, charge, 0.01) << what; }
+        if (&records - cases >= analog) continue;
+        EXPECT_NEAR(absorbed, charge, 0.01) << what;
+        // The current falls from plane to plane by the charge that stays between them.
+        const auto rows = run.results().table("(Jz)");
+        EXPECT_EQ(rows.size(), run.task->ZRI.size());
+        for (std::size_t i = 0; i + 1 < rows.size(); ++i)
+            EXPECT_NEAR((rows[i][1] - rows[i + 1][1]) / 1.6e-10, rows[i][3] * (rows[i + 1][0] - rows[i][0]), 0.002)
+                << what << "; plane " << i;
     }
 }
 
