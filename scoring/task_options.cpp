@@ -48,11 +48,11 @@ void logShell(Log &log, const ShellTexts &texts, int on, int mode) {
     log.line(texts.methodName, mode);
 }
 
-double readBoundaryShare(CheckedRecords &in, const char *range) {
+double readBoundaryShare(CheckedRecords &in, const char *range, double least) {
     const double DSMPER = in.value("доля отрезка у границы зоны DSMPER");
     logBoundaryShare(in.log, DSMPER, range);
     demand(in, DSMPER <= 1, "*** ОШИБКА! DSMPER > 1");
-    demand(in, DSMPER >= double(0.1f), "*** ОШИБКА! СЛИШКОМ МАЛО DSMPER!"); // 0.1 itself is too little
+    demand(in, DSMPER >= least, "*** ОШИБКА! СЛИШКОМ МАЛО DSMPER!");
     if (DSMPER < 0.25) in.log.line("*** ВНИМАНИЕ! DSMPER < 0.25");
     return DSMPER;
 }

@@ -28,7 +28,8 @@ struct ShellTexts {
 void logShell(Log &log, const ShellTexts &texts, int on, int mode);
 
 // One record each, with its echo and its checks.
-double readBoundaryShare(CheckedRecords &in, const char *range); // DSMPER
+/// DSMPER; the usual `least` leaves out 0.1 itself.
+double readBoundaryShare(CheckedRecords &in, const char *range, double least = 0.1f);
 int readPhotonEnd(CheckedRecords &in);                           // NEPG
 void readShells(CheckedRecords &in, SimulationOptions &options); // four records
 void readElectronSplitting(CheckedRecords &in, WeightOptions &weights);

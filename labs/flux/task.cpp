@@ -67,7 +67,7 @@ void readDetector(CheckedRecords &in, FluxTask &task) {
 void readOptions(CheckedRecords &in, FluxTask &task) {
     SimulationOptions &options = task.options;
     WeightOptions &weights = options.weights;
-    options.DSMPER = readBoundaryShare(in, texts.DSMPER);
+    options.DSMPER = readBoundaryShare(in, texts.DSMPER, 0.1);
     options.NEPG = readPhotonEnd(in);
     readShells(in, options);
     readElectronSplitting(in, weights);

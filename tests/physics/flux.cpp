@@ -87,6 +87,12 @@ TEST(Flux, keeps_energy_and_charge) {
     }
 }
 
+TEST(Flux, allows_short_steps_at_boundaries) {
+    Records records;
+    records.options.replace(0, 4, "0.1"); // too short for other labs
+    EXPECT_NO_THROW(TaskRun{records});
+}
+
 // One photon a history flies straight through: its path is the thickness, its energy and direction are known.
 TEST(Flux, measures_the_fluence_of_a_beam) {
     TaskRun run({.zones = "2 2\n1 4\n2 3\n14 14 14 14",
