@@ -71,8 +71,9 @@ static void FLUX_STR(Workstation &w) {
                           w.log.line("*путь к файлу результатов RF ", run.responseFile.string());
                       ZARNE5(run, t);
                   });
-    const std::string trouble = lab->run->trouble.empty() ? "" : "Функция отклика НЕ записана! ";
-    COLTEXTG(14, 350, 2 * window.ngyt, trouble + lab->file.whereResultsAre());
+    COLTEXTG(14, 350, 2 * window.ngyt, lab->file.whereResultsAre());
+    if (const std::string &trouble = lab->run->trouble; !trouble.empty())
+        ui::messageBox("ERROR open flux_rf in FLUX_RESFUN! \r" + trouble, "  flux_rf  ");
 }
 
 void FLUX_START(Workstation &w) { w.run.start(fluxMember, FLUX_STR); }
