@@ -26,6 +26,14 @@ public:
     enum InZone { EDEP, EDEP_AN };
     /// In the intervals between the planes i and i + 1; charge in elementary charges.
     enum InInterval { deposited, stoppedElectrons, stoppedProtons, charge };
+    /// At the planes, of each kind of particles: number and energy (MeV) of those that come, and of those that go back.
+    /// A lab that scores more goes on from there, and says below it which number a mean of each value is divided by:
+    ///
+    ///     enum AtPlane { air = commonValues, airBack, values };
+    ///     static constexpr std::array dividedBy{number, numberBack};
+    enum CommonAtPlane { number, energy, numberBack, energyBack, commonValues };
+    static constexpr int values = commonValues;
+    static constexpr std::array<CommonAtPlane, 0> dividedBy{};
     /// Sums without an error.
     enum Total {
         WNS,      // weight of the source particles, without the start weight Q0 that the task gives all of them
@@ -42,8 +50,7 @@ public:
     Estimate zone(InZone what, int NZ) const { return result(place(what, NZ)); }
     Estimate in(InInterval what, int interval) const { return result(place(what, interval + 1)); }
     Estimate perLength(InInterval what, int interval) const { return perLength(in(what, interval), interval); }
-    /// One of the lab's values at a plane, or of the interval behind it. The first four are number and energy of the
-    /// particles that come, and of those that go back.
+    /// One of the values at a plane, or of the interval behind it.
     Estimate at(int what, int NP, int plane) const {
         const auto &row = planes[std::size_t(NP)];
         const auto i = std::size_t(what);
@@ -111,6 +118,7 @@ protected:
     explicit DepthScores(const Task &task)
         : task(task)
         , common(place(charge, int(task.ZRI.size())) + 1) {
+        static_assert(Lab::values == N && Lab::dividedBy.size() == N - commonValues);
         planes.fill(Row(task.ZRI.size() + 1, weighted));
     }
     /// The lab tells how many places its scores take in all.
@@ -241,9 +249,12 @@ protected:
     const std::size_t common; // places of these scores; those of the lab begin here
     Nook nook;                // of the particle that left something last
     Tally tally{0};           // see makeRoom()
-    /// By kind and the number of planes behind: a place is that of the last of them and of the interval behind it.
-    static constexpr std::size_t countedBy(std::size_t value) { return value == 2 || value == 3 ? 2 : 0; }
+    static std::size_t countedBy(std::size_t value) {
+        if (value < commonValues) return value < numberBack ? number : numberBack;
+        return value < N ? Lab::dividedBy[value - commonValues] : number;
+    }
     using Row = RowTally<N, countedBy>;
+    /// By kind and the number of planes behind: a place is that of the last of them and of the interval behind it.
     std::array<Row, 4> planes;
 
 private:

@@ -11,7 +11,8 @@ public:
     /// At the planes ZRI, for each kind of particle. What is "back" left through the front face, and counts at all
     /// planes that it had not reached: the albedo of a barrier that ends there. The dose in air of electrons is that of
     /// electrons and positrons together.
-    enum AtPlane { number, energy, numberBack, energyBack, air, airBack, time, fluence };
+    enum AtPlane { air = commonValues, airBack, time, fluence, values };
+    static constexpr std::array dividedBy{number, numberBack, number, number};
     /// Distributions at a slot, over FE (spectra by number and energy, in the window of angles), FT, FR and FTT.
     /// RDD is the energy that photons leave in air, over FR. Single values are GAM, what the gamma constant sums up,
     /// and number and energy of all particles that come, also outside the intervals.

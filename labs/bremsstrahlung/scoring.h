@@ -8,10 +8,6 @@ class BremsstrahlungScores : public DepthScores<BremsstrahlungScores, Bremsstrah
 public:
     explicit BremsstrahlungScores(const BremsstrahlungTask &task);
 
-    /// At the planes ZRI, for each kind of particle, where it comes for the first time. What is "back" left through the
-    /// front face, and counts at all planes that it had not reached.
-    enum AtPlane { number, energy, numberBack, energyBack };
-
     Estimators estimators;
 
     // --- what the histories call
@@ -23,7 +19,8 @@ public:
 
     void flown(Transport &t, const Medium &medium) { BREMSSTR_DPR(t, medium); }
     /// A piece of path from t.particle to t.secondary. NZI and NZD, the planes and the barriers of the spectra that the
-    /// particle has come to, follow it.
+    /// particle has come to, follow it. It counts at a plane when it comes there for the first time. What goes "back"
+    /// left through the front face, and counts at all planes that it had not reached.
     void BREMSSTR_DPR(Transport &t, const Medium &medium);
     /// A particle may start behind planes that its source or its ancestor has not been seen to reach.
     void placed(Particle &p) const;

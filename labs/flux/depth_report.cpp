@@ -64,7 +64,7 @@ void DepthReport::write() {
     for (const Kind &kind : kinds) {
         const bool electrons = kind.NP == Particle::electron, protons = kind.NP == Particle::proton;
         double seen = 0;
-        for (int i = 0; i < NZRI; ++i) seen += scores.at(S::TNZ, kind.NP, i).value + scores.FLZ(kind.NP, i).value;
+        for (int i = 0; i < NZRI; ++i) seen += scores.at(S::number, kind.NP, i).value + scores.FLZ(kind.NP, i).value;
         if (!beginTables(log, planeKind(kind.NP), seen)) continue;
         crossings(kind, true, false);
         crossings(kind, false, !electrons && !protons);
@@ -90,7 +90,7 @@ void DepthReport::crossings(const Kind &kind, bool forward, bool withFluence) {
     log.write(forward ? headForward : withFluence ? headFluence : headBack);
     Rows rows;
     for (int i = 0; i < NZRI; ++i) {
-        const S::AtPlane number = forward ? S::TNZ : S::RNZ, energy = forward ? S::TEZ : S::REZ;
+        const int number = forward ? S::number : S::numberBack, energy = forward ? S::energy : S::energyBack;
         rows.add(task.ZRI[std::size_t(i)], scores.at(number, kind.NP, i), scores.at(energy, kind.NP, i),
                  scores.meanAt(energy, kind.NP, i));
         if (withFluence) rows.add(scores.FLZ(kind.NP, i));

@@ -172,13 +172,13 @@ void FluxScores::passPlanes(Transport &t, double Z1) {
     }
     const auto [low, high] = std::minmax(p.Z, Z1);
     const auto [first, last] = std::minmax(start, end);
-    const std::size_t number = start < end ? TNZ : RNZ, energy = number + 1;
+    const bool forward = start < end;
     const double slope = way / (high - low);
     double from = low;
     for (int plane = first; plane < last; ++plane) {
         const double to = Z[std::size_t(plane)];
         row[plane][path] += slope * (to - from), from = to;
-        row[plane + 1][number] += Q, row[plane + 1][energy] += EQ;
+        row[plane + 1][forward ? number : numberBack] += Q, row[plane + 1][forward ? energy : energyBack] += EQ;
     }
     row[last][path] += slope * (high - from);
 }
@@ -189,7 +189,7 @@ void FluxScores::cross(const Transport &t, int plane, double at) {
     const bool forward = end.Z > p.Z;
     const double E = between(p.E, end.E + t.step.work, at);
     auto &here = atPlane(p.NP, plane);
-    here[forward ? TNZ : RNZ] += p.Q, here[forward ? TEZ : REZ] += E * p.Q;
+    here[forward ? number : numberBack] += p.Q, here[forward ? energy : energyBack] += E * p.Q;
     tally.add(common + std::size_t(plane), forward ? chargeOf(p) : -chargeOf(p));
 }
 

@@ -9,9 +9,9 @@ class FluxScores : public DepthScores<FluxScores, FluxTask, 5> {
 public:
     explicit FluxScores(const FluxTask &task);
 
-    /// At the planes ZRI, for each kind of particle: number and energy (MeV) of those that fly forward, and backward;
-    /// in the interval behind, their path, cm.
-    enum AtPlane { TNZ, TEZ, RNZ, REZ, path };
+    /// At the planes ZRI, each time that a particle crosses them forward or back; in the interval behind, its path, cm.
+    enum AtPlane { path = commonValues, values };
+    static constexpr std::array dividedBy{number};
     /// In the slots, for each kind, over FE, FT and FR: path in the layer, cm; of the albedo what one particle adds to
     /// the fluence of 1 cm2. PHI has one interval, for all of it.
     enum Family { PHI_E, PHI_T, PHI_R, PHI };

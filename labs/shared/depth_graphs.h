@@ -5,7 +5,8 @@
 struct DepthGraph {
     const char *caption, *y, *title;
 };
-/// The first one, energy deposition, lies between the planes; the others are the scores' AtPlane, in their order.
+/// The first one, energy deposition, lies between the planes; the others are what all labs score at them, in that
+/// order.
 inline constexpr DepthGraph depthGraphs[] = {{"dE/dz", "dE/dz,(MeV/cm)", "Energy deposition"},
                                              {"N(z)", "N(z)", "Transmission for number "},
                                              {"E(z)", "E(z),(MeV)", "Transmission for energy "},
@@ -24,6 +25,5 @@ template <class Scores> void plotAlongDepth(int graph, int NP, const std::vector
         return;
     }
     titles.title += particleNames[NP];
-    for (std::size_t i = 0; i < ZRI.size(); ++i)
-        plot(curve, scores.at(typename Scores::AtPlane(graph - 1), NP, int(i)));
+    for (std::size_t i = 0; i < ZRI.size(); ++i) plot(curve, scores.at(graph - 1, NP, int(i)));
 }

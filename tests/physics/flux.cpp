@@ -68,7 +68,7 @@ TEST(Flux, keeps_energy_and_charge) {
         double left = 0, absorbed = scores.total(S::QOUT), inPlanes = 0, deposited = 0;
         for (int face = 0; face < 9; ++face)
             left += scores.escaped(S::Face(face / 3), S::Carrier(face % 3)) / scores.norm();
-        left += 2 * electronMass * scores.at(S::RNZ, Particle::positron, 0).value; // they annihilate outside
+        left += 2 * electronMass * scores.at(S::numberBack, Particle::positron, 0).value; // they annihilate outside
         for (int NZ = 1; NZ <= run.task->grid.zones(); ++NZ) deposited += scores.zone(S::EDEP, NZ).value;
         for (std::size_t i = 0; i + 1 < run.task->ZRI.size(); ++i) {
             absorbed += scores.in(S::charge, int(i)).value;
@@ -132,9 +132,10 @@ TEST(Flux, knows_where_a_flight_belongs) {
         EXPECT_GT(scores.FLZ(Particle::photon, one.interval).value, 0) << one.direction;
         EXPECT_GT(scores.bin(S::PHI_E, Particle::photon, one.interval, 9).value, 0) << one.direction;
         for (int plane = 0; plane < 3; ++plane) {
-            EXPECT_EQ(scores.at(S::TNZ, Particle::photon, plane).value, one.forward[std::size_t(plane)])
+            EXPECT_EQ(scores.at(S::number, Particle::photon, plane).value, one.forward[std::size_t(plane)])
                 << one.direction;
-            EXPECT_EQ(scores.at(S::RNZ, Particle::photon, plane).value, one.back[std::size_t(plane)]) << one.direction;
+            EXPECT_EQ(scores.at(S::numberBack, Particle::photon, plane).value, one.back[std::size_t(plane)])
+                << one.direction;
         }
     }
 }

@@ -1,6 +1,7 @@
 #include "labs/flux/screen/results.h"
 #include "labs/flux/screen/menu.h"
 #include "labs/flux/screen/dialogs.h"
+#include "labs/shared/depth_graphs.h"
 #include "shell/workstation.h"
 
 namespace {
@@ -36,7 +37,7 @@ constexpr DepthType depthTypes[] = {
      "Ф(z),(1/cm^2)",
      {"Fluence of photons", "Fluence of electrons", "Fluence of positrons", "Fluence of protons"}},
 };
-enum { deposition, forwardNumber, forwardEnergy, backNumber, backEnergy, stopped, fluence };
+constexpr int stopped = int(std::size(depthGraphs)), fluence = stopped + 1; // behind the graphs that all labs have
 
 /// Distributions in a layer, each per width of its intervals, solid angle or area.
 struct LayerType {
@@ -185,18 +186,15 @@ void FluxResults::alongDepth(Curve &curve, GraphTitles &titles) const {
     const int what = typeShown();
     const DepthType &type = depthTypes[what];
     const std::vector<double> &z = task.ZRI;
-    titles = {"z, (см)", type.y, type.titles[NP]};
-    curve.x = z;
-    if (what != deposition && what < stopped) {
-        constexpr Scores::AtPlane quantities[] = {{}, Scores::TNZ, Scores::TEZ, Scores::RNZ, Scores::REZ};
-        for (std::size_t i = 0; i < z.size(); ++i) plot(curve, scores.at(quantities[what], NP, int(i)));
-        return;
+    if (what < stopped) {
+        plotAlongDepth(what, NP, z, scores, curve, titles);
+    } else {
+        const Scores::InInterval stops = NP == Particle::electron ? Scores::stoppedElectrons : Scores::stoppedProtons;
+        curve.x = z, curve.bins = true;
+        for (std::size_t i = 0; i + 1 < z.size(); ++i)
+            plot(curve, what == fluence ? scores.FLZ(NP, int(i)) : scores.perLength(stops, int(i)));
     }
-    const Scores::InInterval stops = NP == Particle::electron ? Scores::stoppedElectrons : Scores::stoppedProtons;
-    curve.bins = true;
-    for (std::size_t i = 0; i + 1 < z.size(); ++i)
-        plot(curve, what == fluence ? scores.FLZ(NP, int(i))
-                                    : scores.perLength(what == stopped ? stops : Scores::deposited, int(i)));
+    titles = {"z, (см)", type.y, type.titles[NP]};
 }
 
 void FluxResults::inLayer(Curve &curve, GraphTitles &titles) const {
