@@ -126,6 +126,21 @@ TEST(Barrier, counts_albedo_of_deeper_barriers) {
     EXPECT_TRUE(std::isnan(run.reported("ALBEDO", 2.9, 1))) << "no such row";
 }
 
+// Half of the photons of cobalt-60 are in the cone, and all of these fly straight back.
+TEST(Barrier, gives_albedos_as_shares_of_all_that_the_source_sends) {
+    TaskRun run({.zones = "1 1\n4\n9\n14",
+                 .planes = "0 4 /",
+                 .kind = "ist_rad",
+                 .energies = "180 0",
+                 .start = "0 0 2\n0.5\n0",
+                 .more = "1 0 0 0 0 0\n0\n0\n0\n1\nCo-60\n1",
+                 .histories = 1000});
+    EXPECT_NEAR(run().at(S::numberBack, Particle::photon, 1).value, 1, 0.01) << "half of two a decay";
+    const ResultsFile file = run.results();
+    EXPECT_NEAR(file.at({"P   H   O   T   O   N   S", "ALBEDO"}, 4, 1), 0.5, 1e-3);
+    EXPECT_NEAR(file.at({"P   H   O   T   O   N   S", "ALBEDO"}, 4, 5), 0.5, 1e-3) << "of energy";
+}
+
 TEST(Barrier, may_stand_away_from_its_source) {
     Records near{.zones = "1 2\n5\n3 9\n1 3", .planes = "0 5 /", .histories = 5000}, far = near, beside = near;
     far.start = "0 0\n5 0 -10\n1\n0", near.start = "0 0\n5 0 0\n1\n0", beside.start = "0 0\n50 0 -1\n1\n0";
