@@ -175,12 +175,11 @@ void DepthReport::airEnergy(const Kind &kind) {
     lines(log, kind.air);
     lines(log, {"             !!! Для заданного R вычисления данных !!!", dashes67});
     // Only a first plane on the front face has seen what falls on the barrier.
-    const double incident = task.ZRI[0] > 0 ? 0 : scores.at(S::air, kind.NP, 0).value;
+    const bool incident = task.ZRI[0] == 0 && task.source->NP0 == Particle::photon;
     Rows rows;
     for (int i = 0; i < NZRI; ++i) {
-        Estimate back = scores.at(S::airBack, kind.NP, i);
-        rows.add(task.ZRI[std::size_t(i)], scores.at(S::air, kind.NP, i), back);
-        if (photons) rows.add(task.source->NP0 == Particle::photon && incident > 0 ? back / incident : Estimate{});
+        rows.add(task.ZRI[std::size_t(i)], scores.at(S::air, kind.NP, i), scores.at(S::airBack, kind.NP, i));
+        if (photons) rows.add(incident ? scores.doseAlbedo(i) : Estimate{});
     }
     if (photons) {
         log.write("(6X,'Z',9X,'Ef(z)',5X,' +- Ef',6X,'Eb(z)',5X,' +- Eb',6X,'Adose',5X,'+-Adose',/,"
