@@ -1,6 +1,7 @@
 #include "labs/barrier/screen/results.h"
 #include "labs/barrier/screen/menu.h"
 #include "labs/shared/depth_graphs.h"
+#include "labs/shared/number_fields.h"
 #include "shell/workstation.h"
 
 namespace {
@@ -56,8 +57,9 @@ bool BarrierResults::offersType(int type) const {
     return !differential || type != inWindow || (task.NPSP_T > 0 && NP <= Particle::electron);
 }
 
-bool BarrierResults::offersParticle(int NP) const {
-    return task.scores(NP) && !(differential && typeShown() == inWindow && NP > Particle::electron);
+bool BarrierResults::offersParticle(int kind) const {
+    if (!differential) return task.scores(kind) || kind == NP; // another graph keeps the particle
+    return task.scores(kind) && !(typeShown() == inWindow && kind > Particle::electron);
 }
 
 std::string BarrierResults::slotCaption() const {
@@ -87,7 +89,8 @@ void BarrierResults::behindBarrier(Curve &curve, GraphTitles &titles) const {
     const BarrierType &type = barrierTypes[typeShown()];
     const Bins &bins = task.*type.bins;
     titles = {type.x, type.y, std::string(type.title) + particleNames[NP]};
-    if (typeShown() == inWindow) titles.title += formatted("(' in (',F5.1,' - ',F5.1,')deg')", task.T1_SP, task.T2_SP);
+    if (typeShown() == inWindow)
+        titles.title += " in (" + fixedText(task.T1_SP, 1) + " - " + fixedText(task.T2_SP, 1) + ")deg";
     titles.note = slot == task.albedoSlot()
                       ? "(Backscattering)"
                       : formatted("('(Barrier ',I1,',z(cm)=',1P,E9.3,')')", slot + 1, task.ZRD[std::size_t(slot)]);

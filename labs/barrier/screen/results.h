@@ -11,7 +11,7 @@ private:
     void drawGraph() const override;
     std::vector<const char *> types() const override;
     bool offersType(int type) const override;
-    bool offersParticle(int NP) const override;
+    bool offersParticle(int kind) const override;
     int slots() const override { return task.slots(); }
     std::string slotCaption() const override;
 
