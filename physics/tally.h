@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -20,15 +21,20 @@ struct HistorySum {
     /// `product` is the sum over the histories of one times the other.
     double errorPer(const HistorySum &other, double product) const {
         if (other.sum <= 0) return 0;
-        constexpr double rounding = 1e-12;
         const double ratio = sum / other.sum, spread = square - ratio * (2 * product - ratio * other.square),
                      count = other.sum * other.sum / other.square; // of histories that leave something there
         if (count < 1 + 1e-9) return ratio;                        // a single one tells nothing about the others
-        return spread > rounding * square ? std::sqrt(spread * count / (count - 1)) / other.sum : 0;
+        return spread > std::max(1e-12, rounding(count)) * square ? std::sqrt(spread * count / (count - 1)) / other.sum
+                                                                  : 0;
     }
 
 private:
-    double variance(double n) const { return std::max(0.0, square / n - sum / n * (sum / n)); }
+    /// Sums of n values may be wrong by this part.
+    static double rounding(double n) { return n * std::numeric_limits<double>::epsilon(); }
+    double variance(double n) const {
+        const double spread = square / n - sum / n * (sum / n);
+        return spread > rounding(n) * square / n ? spread : 0;
+    }
 };
 
 class Tally {

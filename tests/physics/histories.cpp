@@ -101,6 +101,17 @@ TEST(Histories, ErrorsAreThoseOfManyRuns) {
     for (int i = 0; i < results; ++i) EXPECT_NEAR(variance[i] / (square[i] - sum[i] * sum[i] / runs), 1, 0.12) << i;
 }
 
+TEST(Histories, WhatIsAlwaysTheSameHasNoError) {
+    for (int histories : {1000, 3'000'000}) {
+        HistorySum sum, other;
+        double product = 0;
+        for (int i = 0; i < histories; ++i)
+            sum.sum += 1.3, sum.square += 1.3 * 1.3, other.sum += 1, other.square += 1, product += 1.3;
+        EXPECT_EQ(sum.error(histories), 0) << histories;
+        EXPECT_EQ(sum.errorPer(other, product), 0) << histories;
+    }
+}
+
 TEST(Histories, ASourceWithoutAPlaceEndsTheRunAfterTheHistoriesBefore) {
     TestLab lab;
     lab.particles = 2, lab.placeless = 5;
