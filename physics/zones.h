@@ -20,8 +20,8 @@ struct NoField : Field {
 };
 
 struct ZoneGrid {
-    int LZ = 1, LR = 1;           // layers and rings, at most 99 each
-    std::array<double, 101> ZG{}; // layer IZ lies between ZG[IZ] and ZG[IZ + 1]; ZG[1] = 0 is the front face
+    int LZ = 1, LR = 1;           // layers, at most 100, and rings, at most 99
+    std::array<double, 102> ZG{}; // layer IZ lies between ZG[IZ] and ZG[IZ + 1]; ZG[1] = 0 is the front face
     std::array<double, 101> RG{}; // ring IR lies between RG[IR] and RG[IR + 1]; RG[1] = 0 is the axis
     std::vector<int> HOMEP{0, 1}; // substance of each zone
 

@@ -69,10 +69,10 @@ void readZoneCounts(CheckedRecords &in, ZoneGrid &grid) {
     in.log.line("----Число зон по Z и R LT =", grid.zones());
 }
 
-void readLayers(CheckedRecords &in, int count, std::array<double, 101> &bounds, const LayerTexts &texts) {
+void readLayers(CheckedRecords &in, int count, std::span<double> bounds, const LayerTexts &texts) {
     std::vector<double> thicknesses = in.values(texts.thicknesses, count);
     logNumbers(in.log, texts.thicknesses, thicknesses);
-    bounds = {};
+    std::ranges::fill(bounds, 0);
     for (std::size_t i = 0; i < thicknesses.size(); ++i) {
         in.check(thicknesses[i] > 0, "Толщина должна быть больше 0");
         in.check(thicknesses[i] >= 1e-9 && thicknesses[i] <= 1e9, "Толщина должна быть от 1e-9 до 1e9 см");

@@ -7,6 +7,7 @@
 #include "physics/zones.h"
 #include "scoring/bins.h"
 #include "sources/energies.h"
+#include <span>
 
 class SourceBlock;
 class TaskSource;
@@ -35,7 +36,7 @@ struct LayerTexts {
     const char *thicknesses, *bounds;
 };
 /// `count` thicknesses into bounds[1] = 0 to bounds[count + 1], cm.
-void readLayers(CheckedRecords &in, int count, std::array<double, 101> &bounds, const LayerTexts &texts);
+void readLayers(CheckedRecords &in, int count, std::span<double> bounds, const LayerTexts &texts);
 /// Numbers of layers and rings: the zones of the cylinder.
 void readZoneCounts(CheckedRecords &in, ZoneGrid &grid);
 /// The substance of each zone, and the densities in the log.

@@ -18,7 +18,7 @@ void readTarget(CheckedRecords &in, BremsstrahlungTask &task, const Matter &matt
     log.line("BREMSSTR_GEFU) Данные для геометрии");
     grid.LZ = in.value<int>("число слоёв LZ"), grid.LR = 1;
     log.line("----Число слоёв по Z: LZ=", grid.LZ);
-    in.check(grid.LZ >= 1 && grid.LZ <= 99, "Число слоёв LZ должно быть от 1 до 99");
+    in.check(grid.LZ >= 1 && grid.LZ <= 100, "Число слоёв LZ должно быть от 1 до 100");
     log.line("----Число колец по R LR= 1");
     log.line("----Число зон по Z и R LT =", grid.zones());
     readLayers(in, grid.LZ, grid.ZG, {"----Толщины слоев по Z [см]:", "--Координаты границ по Z [см]:"});

@@ -70,7 +70,7 @@ void ZonesView::layerText() const {
     const Corners &outer = pane.frames.outer;
     ui::setColour(15);
     ui::rectangle(true, outer.x1 + 480, outer.y1, outer.x2 - 20, outer.y1 + 18);
-    COLTEXTG(ink, outer.x1 + 480, outer.y1, "IZ = " + formatted("(I2)", NZCZ));
+    COLTEXTG(ink, outer.x1 + 480, outer.y1, "IZ =" + formatted("(I3)", NZCZ));
     COLTEXTG(ink, outer.x1 + 580, outer.y1,
              "Zmax(cm)= " + formatted("(E9.3)", float(zones.grid.ZG[std::size_t(NZCZ) + 1])));
 }

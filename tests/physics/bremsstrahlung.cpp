@@ -80,6 +80,7 @@ TEST(Bremsstrahlung, reads_its_task) {
 TEST(Bremsstrahlung, refuses_what_makes_no_sense) {
     const std::pair<Records, const char *> cases[] = {
         {{.layers = "0\n"}, "LZ"},
+        {{.layers = "101\n"}, "LZ"},
         {{.layers = "1\n0.1\n100\n1\n26"}, "вещества"},
         {{.spectra = "4"}, "NPR"},
         {{.spectra = "2\n10"}, "от 0 до 9"},
@@ -99,6 +100,12 @@ TEST(Bremsstrahlung, refuses_what_makes_no_sense) {
         } catch (const LabStop &stop) {
             EXPECT_NE(std::string(stop.what()).find(trouble), std::string::npos) << stop.what();
         }
+}
+
+TEST(Bremsstrahlung, takes_a_hundred_layers) {
+    BremsstrahlungRun run({.layers = "100\n100*0.001\n100\n100*1\n100*1"});
+    EXPECT_NEAR(run.task->grid.length(), 0.1, 1e-12);
+    EXPECT_GT(run().zone(S::EDEP, 100).value, 0);
 }
 
 TEST(Bremsstrahlung, filters_with_the_attenuation_of_its_substances) {
