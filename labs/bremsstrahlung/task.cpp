@@ -1,6 +1,9 @@
 #include "labs/bremsstrahlung/task.h"
 #include "constants/units.h"
 #include "labs/bremsstrahlung/filter.h"
+#include "physics/hard_collisions.h"
+#include "platform/files/stop.h"
+#include "scoring/report.h"
 
 namespace {
 
@@ -127,12 +130,33 @@ void readOptions(CheckedRecords &in, BremsstrahlungTask &task) {
 }
 
 /// The spectra get the photons that electrons above EEL send out; all of these are harder than EBR.
-void checkThresholds(CheckedRecords &in, const BremsstrahlungTask &task, const Transport &t) {
+void checkThresholds(Log &log, const BremsstrahlungTask &task, const Transport &t) {
     const double EBR = t.matter.EBR;
     if (t.EEL > EBR || std::count(task.NOAN_TI.begin(), task.NOAN_TI.end(), 0) == std::ssize(task.NOAN_TI)) return;
-    for (const char *text : {"####### ОШИБКА! #######", "      EEL < EBR"}) in.log.line(text);
-    in.log.line(" EEL(МэВ)=", t.EEL, ", EBR(МэВ)=", EBR);
-    in.require(false, "Emin траекторий электронов(EEL) < Eпор торм. изл. (EBR)\nувеличивай EEL  или уменьшай EBR");
+    const std::string trouble =
+        "Emin траекторий электронов(EEL) < Eпор торм. изл. (EBR)\nувеличивай EEL  или уменьшай EBR";
+    lines(log, {"####### ОШИБКА! #######", "      EEL < EBR"});
+    log.line(" EEL(МэВ)=", t.EEL, ", EBR(МэВ)=", EBR);
+    log.line(trouble);
+    throw LabStop(trouble); // the user chose EEL in a dialog: no line of the task is wrong
+}
+
+/// What the hard collisions that send out bremsstrahlung add up to, cm2/g, with the atoms' share Z(Z+1)/A taken out.
+void logRadiation(Log &log, const Bins &ES, const Transport &t) {
+    constexpr int rows = 100;
+    const double most = std::min(t.matter.EMAX, ES.last());
+    rule(log, '=', 72);
+    log.line("  EA, MэB     Значения   коэффициента   Sbr(прибл)/[Z*(Z+1)/A]");
+    log.line("                  ( д л я  п е р в ы х  п я т и  в е щ е с т в )");
+    for (int l = 0; l < rows; ++l) {
+        std::vector<double> row{t.EEL * std::pow(most / t.EEL, double(l) / (rows - 1))};
+        for (int NB = 1; NB <= 5; ++NB) {
+            const double atoms = t.matter.constants.mixture[2][NB - 1];
+            row.push_back(atoms > 0 ? SBE(t, t.matter[NB], row[0]).radiation / atoms : 0);
+        }
+        log.write("(1P,E11.4,5E12.4)", row);
+    }
+    rule(log, '=', 72);
 }
 
 } // namespace
@@ -155,6 +179,7 @@ BremsstrahlungTask::BremsstrahlungTask(RecordReader &reader, const std::filesyst
     in.routine = "BREMSSTR_BD";
     readOptions(in, *this);
     readSource(in, forward.ZSP, radionuclideBase, t);
-    checkThresholds(in, *this, t);
+    checkThresholds(log, *this, t);
+    logRadiation(log, ES, t);
     ZRI_RO = planesInRanges(ZRI, grid, *source, matter, log);
 }

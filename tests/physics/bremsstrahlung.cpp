@@ -100,12 +100,36 @@ TEST(Bremsstrahlung, refuses_what_makes_no_sense) {
         } catch (const LabStop &stop) {
             EXPECT_NE(std::string(stop.what()).find(trouble), std::string::npos) << stop.what();
         }
+
+    // The least energy of electrons comes from a dialog: no line of the file is to blame.
+    try {
+        RunFromText<BremsstrahlungTask, BremsstrahlungHistories> run(Records{}.text(), 0.0095);
+        ADD_FAILURE() << "EEL < EBR";
+    } catch (const LabStop &stop) { EXPECT_EQ(std::string(stop.what()).find("Emin"), 0) << stop.what(); }
 }
 
 TEST(Bremsstrahlung, takes_a_hundred_layers) {
     BremsstrahlungRun run({.layers = "100\n100*0.001\n100\n100*1\n100*1"});
     EXPECT_NEAR(run.task->grid.length(), 0.1, 1e-12);
     EXPECT_GT(run().zone(S::EDEP, 100).value, 0);
+}
+
+// Before the first history, the results file tells how often electrons send out photons.
+TEST(Bremsstrahlung, lists_the_cross_sections_of_bremsstrahlung) {
+    BremsstrahlungRun run({});
+    const std::filesystem::path results = run.scratch.path / "task.rbr";
+    Log log;
+    log.replace(results);
+    Transport t{common(), run.random, log};
+    t.EEL = 0.02;
+    RecordReader in(run.scratch.path / "task.txt");
+    const BremsstrahlungTask task(in, "install/ist_rad.txt", t);
+    log.close();
+    const ResultsFile file(results);
+    const TextPlace table = "Sbr(прибл)/[Z*(Z+1)/A]";
+    EXPECT_EQ(file.table(table).size(), 100);
+    // Seltzer and Berger for lead: the integral of (beta/Z)^2 k dsigma/dk = 11.69 - 9.55 (k/T)^0.58 mb over ln k
+    EXPECT_NEAR(file.at(table, 1, lead) / 0.0259, 1, 0.05);
 }
 
 TEST(Bremsstrahlung, filters_with_the_attenuation_of_its_substances) {
@@ -328,7 +352,7 @@ TEST(Bremsstrahlung, reports_one_beam_in_every_way) {
         EXPECT_NEAR(all[4] / energy, 1, 0.01) << n;
         EXPECT_NEAR(all[6] / (energy / photons), 1, 0.01) << n;
     }
-    const double cone = file.number("выходящих из барьера ВПЕРЕД =");
+    const double cone = file.number({"выходящих из барьера ВПЕРЕД", "град ="});
     EXPECT_NEAR(cone / file.at({"P   H   O   T   O   N   S"}, 0.1, 1), 1, 0.06) << "all that come through";
     constexpr double perSecond = 1e-3 / 1.602177e-19; // of a beam of 1 mA
     EXPECT_NEAR(file.number({"для тока пучка 1 мА", "dD/dt  "}) /
@@ -343,7 +367,7 @@ TEST(Bremsstrahlung, reports_one_beam_in_every_way) {
     };
     auto inCone = [](BremsstrahlungRun run) {
         run();
-        return run.reported("выходящих из барьера ВПЕРЕД =");
+        return run.reported("выходящих из барьера ВПЕРЕД, tet от 0 до 60 град =");
     };
     EXPECT_DOUBLE_EQ(inCone(photons("0 30 60", "0 0")), inCone(photons("60 0 30", "0 0")));
     EXPECT_TRUE(std::isnan(inCone(photons("0 30 60", "40 0"))));
