@@ -6,7 +6,7 @@ void TargetTask::readZones(CheckedRecords &in, const Matter &matter, const Layer
     readLayers(in, grid.LZ, grid.ZG, alongZ);
     readLayers(in, grid.LR, grid.RG, rings);
     readSubstances(in, grid, matter);
-    NBZ_NO = readHiddenSubstance(in, matter);
+    NBZ_NO = readHiddenSubstance(in);
 }
 
 void TargetTask::logScoredPart(Log &log, const std::string &results) const {

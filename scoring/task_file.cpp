@@ -100,10 +100,9 @@ void readSubstances(CheckedRecords &in, ZoneGrid &grid, const Matter &matter) {
         in.log.write("(A)", ring(IR, [&](int NB) { return formatted("(1P,E12.4)", matter[NB].RO); }));
 }
 
-int readHiddenSubstance(CheckedRecords &in, const Matter &matter) {
+int readHiddenSubstance(CheckedRecords &in) {
     int NBZ_NO = in.value<int>("номер вещества, которое не рисовать, NBZ_NO");
     in.log.line("HOMEP BEЩЕСТBА, КОТОРОЕ НЕ РИСОВАТЬ B G3 и G4 NBZ_NO=", NBZ_NO);
-    in.check(NBZ_NO >= 0 && NBZ_NO <= matter.constants.KCB, "Неверный номер вещества NBZ_NO");
     return NBZ_NO;
 }
 
@@ -272,12 +271,13 @@ std::vector<Field> readFields(CheckedRecords &in, int zones) {
 
 RunWords readRun(CheckedRecords &in, bool tracks) {
     RunWords run;
-    auto count = [&](auto &word, const char *text) {
+    auto count = [&](auto &word, const char *text, bool needed = false) {
         in.read(text, word);
         in.log.line(text, word);
-        in.check(word >= 0, "Число не может быть меньше 0");
+        in.check(word >= 0 || !needed, "Число не может быть меньше 0");
+        if (word < 0) word = 0; // none
     };
-    count(run.NISTM, "*** Максимальное число историй NISTM=");
+    count(run.NISTM, "*** Максимальное число историй NISTM=", true);
     count(run.NIST_PR, "*** Число историй промежуточных выдач NIST_PR=");
     if (tracks) count(run.NTR, "Число ист-й, тр-рии кот строятся на экране NTR=");
     count(run.ITZAD, "Время задержки при построении тр-рий на экране ITZAD=");

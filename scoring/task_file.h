@@ -41,8 +41,8 @@ void readLayers(CheckedRecords &in, int count, std::span<double> bounds, const L
 void readZoneCounts(CheckedRecords &in, ZoneGrid &grid);
 /// The substance of each zone, and the densities in the log.
 void readSubstances(CheckedRecords &in, ZoneGrid &grid, const Matter &matter);
-/// The substance that the track view may leave out; 0 is none.
-int readHiddenSubstance(CheckedRecords &in, const Matter &matter);
+/// The substance that the track view may leave out; a number that none has, as 0, is none.
+int readHiddenSubstance(CheckedRecords &in);
 
 /// Planes of the integral results, cm. If the last one lies before the back face, it is moved there, or another added.
 enum class LastPlane { moved, added };
