@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <span>
 #include <vector>
 
 struct Transport;
@@ -18,6 +19,14 @@ struct Field {
 struct NoField : Field {
     static constexpr int kind = 0;
 };
+
+/// What is typed as one of these ascending bounds is that bound, whatever the sum of thicknesses makes of its last
+/// digit.
+inline double onBound(std::span<const double> bounds, double Z) {
+    auto distance = [Z](double bound) { return std::abs(Z - bound); };
+    const double nearest = *std::ranges::min_element(bounds, {}, distance);
+    return distance(nearest) < 1e-9 * nearest ? nearest : Z;
+}
 
 struct ZoneGrid {
     int LZ = 1, LR = 1;           // layers, at most 100, and rings, at most 99
@@ -41,6 +50,7 @@ struct ZoneGrid {
         double R = std::sqrt(X * X + Y * Y), across = RG[ir + 1] - R;
         return std::min({Z - ZG[iz], ZG[iz + 1] - Z, IR == 1 ? across : std::min(across, R - RG[ir])});
     }
+    std::span<const double> faces() const { return {&ZG[1], std::size_t(LZ) + 1}; } // of the layers
     double length() const { return ZG[std::size_t(LZ) + 1]; }
     double radius() const { return RG[std::size_t(LR) + 1]; }
 };

@@ -216,6 +216,7 @@ void TaskSource::findStart(Particle &p, Transport &t) {
     const std::string &name = kind->emitter.routine;
     for (int npovt = 1;; ++npovt) {
         emitter.drawPoint(p, t.random);
+        p.Z = onBound(grid.faces(), p.Z);
         double R = std::sqrt(p.X * p.X + p.Y * p.Y);
         int IZ = 1, IR = ringAt(grid, R);
         while (IZ <= grid.LZ && p.Z > grid.ZG[std::size_t(IZ) + 1]) ++IZ;

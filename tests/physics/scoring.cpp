@@ -138,6 +138,18 @@ TEST_F(TaskFile, corrects_planes) {
     EXPECT_EQ(massDepths({1.5, 2}, grid, matter), Planes({0, 5}));
 }
 
+TEST_F(TaskFile, lays_planes_on_the_nearest_bound) {
+    grid.ZG[2] = 2e-6, grid.ZG[3] = 2500; // a foil before a long flight
+    EXPECT_EQ(planes("0 1e-6 2e-6 2500.0000000000005 /"), std::vector({0., 1e-6, 2e-6, 2500.}));
+}
+
+TEST_F(TaskFile, takes_numbers_of_nothing_for_none) {
+    const RunWords run = read("9\n-1\n-1\n-1", [](auto &in) { return readRun(in); });
+    EXPECT_EQ(std::tuple(run.NISTM, run.NIST_PR, run.NTR, run.ITZAD), std::tuple(9, 0, 0, 0));
+    for (const char *NBZ_NO : {"-1", "99"})
+        EXPECT_NO_THROW(read(NBZ_NO, [](auto &in) { return readHiddenSubstance(in); }));
+}
+
 TEST_F(TaskFile, makes_bins) {
     Bins FE = read("10 0.1 0.2", [&](auto &in) { return readEnergies(in); });
     ASSERT_EQ(FE.count(), 11);

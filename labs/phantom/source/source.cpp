@@ -1,5 +1,6 @@
 #include "labs/phantom/source/source.h"
 #include "constants/units.h"
+#include "physics/zones.h"
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
@@ -299,7 +300,7 @@ void PhantomSource::readRecorded(CheckedRecords &block) {
     block.read("расстояние источника по Z (мм) и вес Q0", emitter.Z0, emitter.Q0);
     log.line("Расстояние ист-ка по Z(mm)=", emitter.Z0);
     log.line("Начальный вес ист-ка Q0=", emitter.Q0);
-    emitter.Z0 *= mm;
+    emitter.Z0 = onBound(site.ZZON, emitter.Z0 * mm);
     block.check(layer(emitter.Z0) <= int(site.ZZON.size()), "Источник за фантомом");
     log.line("Нормировка на 1 частицу NSW=", NSW);
     NP0 = block.whole("тип частиц, которые учитываются, NP0", 0, 5);
@@ -318,7 +319,7 @@ void PhantomSource::tryPlace(CheckedRecords &block, const Beam &beam) const {
     Random trial;
     Particle p;
     bool found = false;
-    for (int i = 0; i < 100 && !found; ++i) found = beam.emitter.drawPoint(p, trial) && holds(p);
+    for (int i = 0; i < 100 && !found; ++i) found = drawStart(p, beam, trial);
     block.check(found, "Ни одна точка источника не лежит перед фантомом или в нём");
 }
 
@@ -385,10 +386,16 @@ bool PhantomSource::holds(const Particle &p) const {
     return p.Z < 0 || (std::max(std::abs(p.X), std::abs(p.Y)) <= edge && layer(p.Z) <= int(site.ZZON.size()));
 }
 
+bool PhantomSource::drawStart(Particle &p, const Beam &beam, Random &random) const {
+    if (!beam.emitter.drawPoint(p, random)) return false;
+    p.Z = onBound(site.ZZON, p.Z);
+    return holds(p);
+}
+
 void PhantomSource::findStart(Particle &p, const Beam &beam, Transport &t) {
     const int LZ = int(site.ZZON.size());
     for (int failures = 0;;) {
-        if (replays() || (beam.emitter.drawPoint(p, t.random) && holds(p))) break;
+        if (replays() || drawStart(p, beam, t.random)) break;
         if (npovt < 3) { // in a run
             t.log.line("********** ", kind->emitter.routine, ")-Ошибка при определ номера зоны IZ");
             t.log.line("Z=", p.Z, " IZ=", LZ);

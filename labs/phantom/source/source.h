@@ -57,6 +57,7 @@ private:
 
     double sweep();
     const Beam &drawBeam(Random &random) const;
+    bool drawStart(Particle &p, const Beam &beam, Random &random) const; // false: not before or in the phantom
     void findStart(Particle &p, const Beam &beam, Transport &t);
     bool holds(const Particle &p) const;
     int layer(double Z) const; // beyond the last one: one more than there are
