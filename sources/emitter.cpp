@@ -44,7 +44,7 @@ template <class Draw> bool Emitter::drawInside(Particle &p, Draw draw) const {
 
 void Emitter::onDisc(Particle &p, Random &random) const {
     double share = random.RANDD(), R = RIS * std::sqrt(share);
-    if (place == Place::gaussianDisc && RIS > 0) // normal in both directions, cut at RIS
+    if (place == Place::gaussianDisc) // normal in both directions, cut at RIS
         R = SIGR * std::sqrt(-2 * std::log1p(share * std::expm1(-RIS * RIS / (2 * SIGR * SIGR))));
     Direction across = SDA(axis, 0, drawAzimuth(random));
     p.X = X0 + R * across.WX, p.Y = Y0 + R * across.WY, p.Z = Z0 + R * across.WZ;
@@ -77,10 +77,7 @@ bool Emitter::drawPoint(Particle &p, Random &random) const {
         round(RIS);
         p.Z = Z0;
         break;
-    case Place::rings:
-        round(std::sqrt(rings.draw(random)));
-        p.Z = Z0;
-        break;
+    case Place::rings: p.Z = Z0; return drawInside(p, [&] { round(std::sqrt(rings.draw(random))); });
     case Place::innerCylinder: {
         Azimuth a = round(RIS);
         p.Z = between(ZN, ZK);

@@ -45,8 +45,6 @@ static bool aboutAxis(Place place) {
 
 void Emitter::readPoint(CheckedRecords &block, const std::string &unit) {
     block.read("точка источника X0, Y0, Z0" + unit, X0, Y0, Z0);
-    block.must(!aboutAxis(place) || (X0 == 0 && Y0 == 0), "X0 или Y0 не 0",
-               "источник этого вида лежит вокруг оси Z, поэтому X0 и Y0 должны быть 0", X0, Y0);
 }
 
 void Emitter::readWeight(CheckedRecords &block, const std::string &mark) {
@@ -75,7 +73,7 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, const Re
         log.line("X0,Y0,Z0 - точка, из которой испускаются частицы");
         break;
     case Place::disc:
-    case Place::gaussianDisc: readDisc(block, kind, reach); break;
+    case Place::gaussianDisc: readDisc(block, kind); break;
     case Place::circle:
         log.line("---ист-к окружность NGIST=", NGIST);
         log.line("- R" + words.in() + " = ", RIS);
@@ -103,11 +101,13 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, const Re
         break;
     case Place::none: break;
     }
+    if (aboutAxis(place) && (X0 != 0 || Y0 != 0))
+        log.line("ВНИМАНИЕ! Источник лежит вокруг оси Z: X0 и Y0 не учитываются");
     for (double *length : {&X0, &Y0, &Z0, &RIS, &SIGR, &ZN, &ZK, &R1, &R2, &DX_6, &DY_6, &SIGX, &SIGY})
         *length *= words.cm;
 }
 
-void Emitter::readDisc(CheckedRecords &block, const EmitterKind &kind, const Reach &reach) {
+void Emitter::readDisc(CheckedRecords &block, const EmitterKind &kind) {
     Log &log = block.log;
     const PlaceWords &words = kind.words;
     log.line(place == Place::disc ? "---ист-к дисковый равномерный NGIST=" : "---ист-к дисковый нормальный NGIST=",
@@ -117,7 +117,7 @@ void Emitter::readDisc(CheckedRecords &block, const EmitterKind &kind, const Rea
         SIGR = block.value("среднее квадратичное отклонение SIGR");
         log.line("--- средне-квадр. откл-е" + words.in() + " =", SIGR);
         block.must(SIGR >= 0, "SIGR < 0", "среднее квадратичное отклонение SIGR не может быть меньше 0", SIGR);
-        block.check(RIS > 0 || !reach.square, "Нет места для нормального диска: RIS = 0");
+        block.check(RIS > 0, "Нет места для нормального диска: RIS = 0");
     }
     log.line("ВНИМАНИЕ! координаты частиц разыгрываются в пл. перпендикулярной");
     log.line("вектору, направление которого определяется углами teta,fi");

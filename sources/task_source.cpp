@@ -221,7 +221,7 @@ void TaskSource::findStart(Particle &p, Transport &t) {
         int IZ = 1, IR = ringAt(grid, R);
         while (IZ <= grid.LZ && p.Z > grid.ZG[std::size_t(IZ) + 1]) ++IZ;
         p.NZ = IZ + (IR - 1) * grid.LZ, p.NZI = below(site.ZRI, p.Z), p.NZD = below(site.ZBAR, p.Z);
-        if (p.Z < 0 || (p.Z == 0 && IR > grid.LR)) { // in front of the target, or beside its front face
+        if (p.Z < 0) { // in front of the target
             p.NZ = -1;
             break;
         }

@@ -19,7 +19,7 @@ public:
 
     /// The history's next source particle into t.particle; false when it has no more. A decay emits several, all from
     /// one point. A source in front of the target stands in vacuum: its particles come to the front face, and one that
-    /// misses the target has left it (NZ < 0).
+    /// misses the target is in no zone (NZ < 0).
     bool ISTIST(Transport &t);
     HighestEnergies highest() const;
     double Q0() const { return emitter.Q0; } // start weight of all its particles

@@ -66,6 +66,9 @@ TEST_F(Phantom, PlacesAreGivenInMillimetres) {
     read("phan_ist3g\n6\n0\n0\n1\n0 0\n0 0 0\n1\n0\n1\n1 2\n3\n0\n1\n60 20\n0 5");
     EXPECT_NEAR(mean(squareY), 0.25, 0.005);
     EXPECT_EQ(next().Q, 3); // the histogram's area
+    // About the axis, whatever X0 is
+    read("phan_ist\n5\n0\n0\n1\n0 0\n30 0 0\n1\n0\n0 50\n20 40");
+    EXPECT_NEAR(mean([](const Particle &p) { return p.X * p.X + p.Y * p.Y; }), 10, 0.1);
     read("phan_ist\n2\n0\n0\n1\n0 0\n95 0 0\n1\n100\n20");
     EXPECT_EQ(mean([](const Particle &p) { return std::fabs(p.X) > 10; }), 0); // beside the phantom: drawn again
 }
@@ -117,7 +120,6 @@ TEST_F(Phantom, WrongRecordsAreNamed) {
                  {beam + "0 0 101\n1\n0", "Ни одна точка"},
                  {"phan_ist\n1\n0\n0\n1\n0 0\n200 0 0\n1\n50", "Ни одна точка"},
                  {"phan_ist\n0\n0\n0\n1\n90 0\n-150 0 50\n1\n0", "Ни одна точка"}, // beside the phantom
-                 {"phan_istrad\n2\n1\n0 0\n30 0 0\n", "строка 5: источник этого вида лежит вокруг оси Z"},
                  {"phan_ist\n2\n0\n0\n1\n0 0\n0 0 0\n1\n0\n5", "RIS = 0"},
                  {beam + "0 0 0\n1\n101", "RIS не может быть больше XY_MAX (100 мм), а стоит 101"},
                  {"phan_ist\n0\n0\n0\n0\n0 0\n0 0 0\n1\n0", "энергия источника должна быть больше 0"},

@@ -63,7 +63,8 @@ TEST_F(Lab, PointsFillTheirPlacesEvenly) {
     EXPECT_NEAR(mean([](const Particle &p) { return std::fabs(p.Y); }), 0, 1e-9);
     read("ist\n2\n0\n0\n1\n0 0\n0 0 3\n1\n4\n0.5 sigma");
     EXPECT_NEAR(mean(square), 0.5, 0.01); // a Gaussian far within its radius
-    read("ist\n3\n0\n0\n1\n0 0\n0 0 3\n1\n5");
+    // About the axis, whatever X0 and Y0 are
+    read("ist\n3\n0\n0\n1\n0 0\n2 1 3\n1\n5");
     EXPECT_NEAR(mean(square), 25, 1e-9);
     read("ist\n4\n0\n0\n1\n0 0\n0 0 3\n1\n4\n3 rings\n0 1 2 3\n1 0 1");
     EXPECT_NEAR(mean([&](const Particle &p) { return square(p) < 1; }), 1. / 6, 0.005);
@@ -138,7 +139,9 @@ TEST_F(Lab, WrongRecordsAreNamed) {
                  {"ist\n0\n0\n4\n", "строка 4: тип частиц источника NP0 должен быть от 0 до 3, а стоит 4"},
                  {"ist\n0\n0\n0\n0\n", "строка 5: энергия источника должна быть больше 0, а стоит 0"},
                  {"ist\n0\n0\n0\n1\n0 0\n0 0 0\n-1\n0\n", "строка 8: начальный вес Q0 должен быть больше 0"},
-                 {"ist\n3\n0\n0\n1\n0 0\n2 0 3\n", "строка 7: источник этого вида лежит вокруг оси Z"},
+                 {"ist\n2\n0\n0\n1\n0 0\n0 0 3\n1\n0\n2", "RIS = 0"},
+                 {"ist\n0\n0\n0\n1\n0 0\n7 0 0\n1\n0\n", "вне внешнего радиуса"}, // beside the front face
+                 {"ist\n3\n0\n0\n1\n0 0\n0 0 0\n1\n7\n", "вне внешнего радиуса"},
                  {"ist\n4\n" + start.substr(2) + "10", "NKOL должно быть от 1 до 9, а стоит 10"},
                  {"ist\n6\n" + start.substr(2) + "2 1", "ZK не может быть меньше начала ZN, а стоят 2 1"},
                  {"ist\n6\n" + start.substr(2) + "1 2\n1 1", "R1 должен быть меньше внешнего R2"},
@@ -214,16 +217,17 @@ TEST_F(Lab, BaseAndMixtureAreCheckedWhenTheyAreRead) {
 }
 
 // A disc of 10 cm before a cylinder of 5 cm: a quarter of its beam meets the front face, and what flies aslant past
-// that meets the side as if there were vacuum around the cylinder.
+// that meets the side as if there were vacuum around the cylinder. On the face, which belongs to the cylinder, the disc
+// is cut at its radius.
 TEST_F(Lab, ComesFromAWideSourceInFrontToTheFaceAndTheSide) {
     auto onFace = [](const Particle &p) { return p.NZ > 0 && p.Z == 0; };
     auto onSide = [](const Particle &p) { return p.NZ > 0 && p.Z > 0; };
-    for (const char *Z0 : {"0", "-3"}) {
+    for (auto [Z0, share] : {std::pair("0", 1.), {"-3", 0.25}}) {
         const std::string plane = std::string("\n0 0\n0 0 ") + Z0 + "\n1\n10";
-        for (const std::string &beam :
-             {"ist\n1\n0\n0\n1" + plane, "ist_rad\n1\n0" + plane + "\n1 0 0 0 0 0\n0\n0\n0\n1\nAa-1\n1"}) {
+        for (const std::string &beam : {"ist\n1\n0\n0\n1" + plane, "ist\n4\n0\n0\n1" + plane + "\n1\n0 10\n1",
+                                        "ist_rad\n1\n0" + plane + "\n1 0 0 0 0 0\n0\n0\n0\n1\nAa-1\n1"}) {
             read(beam, base);
-            EXPECT_NEAR(mean(onFace), 0.25, 0.005) << beam;
+            EXPECT_NEAR(mean(onFace), share, 0.005) << beam;
             EXPECT_EQ(mean(onSide), 0) << beam;
         }
     }
