@@ -40,11 +40,11 @@ public:
         ESRC_SUM, // their energy, MeV, likewise
         ESTOPG,   // energy of photons that ended below their cut-off or the weight floor
         QOUT,     // charge that left
+        MISSED,   // energy of source particles that never came into the target
         escapes   // energy that left: see escaped()
     };
-    enum Face { front, back, side }; // as a particle leaves with NZ = -1, -2, -3
-    /// Electrons together with positrons. Alpha particles stay in a source that stands in front of the target.
-    enum Carrier { photons, electrons, protons, alphas };
+    enum Face { front, back, side };              // as a particle leaves with NZ = -1, -2, -3
+    enum Carrier { photons, electrons, protons }; // electrons together with positrons
 
     // Results per source particle (or decay)
     Estimate zone(InZone what, int NZ) const { return result(place(what, NZ)); }
@@ -78,6 +78,7 @@ public:
 
     // --- what the histories call
     void emitted(const Particle &p, double weight) { tally.add(WNS, weight), tally.add(ESRC_SUM, p.E * weight); }
+    void missed(const Particle &p) { tally.add(MISSED, p.E * p.Q); }
     /// Energy times weight that stays at the particle's position.
     void deposit(const Transport &t, double energy) { under(t).left[deposited] += energy; }
     /// A charge that comes to rest at the particle's position; a knocked out electron leaves a positive one.
@@ -100,7 +101,7 @@ public:
     /// It has left; particle.NZ tells where.
     void left(const Transport &t) {
         const Particle &p = t.particle;
-        constexpr Carrier carriers[] = {photons, electrons, electrons, protons, alphas};
+        constexpr Carrier carriers[] = {photons, electrons, electrons, protons};
         tally.add(place(Face(-1 - p.NZ), carriers[p.NP]), p.E * p.Q);
         tally.add(QOUT, chargeOf(p));
     }
@@ -238,7 +239,7 @@ protected:
         row.reached(plane + 1);
         return row[plane + 1];
     }
-    static std::size_t place(Face face, Carrier carrier) { return escapes + 4 * std::size_t(face) + carrier; }
+    static std::size_t place(Face face, Carrier carrier) { return escapes + 3 * std::size_t(face) + carrier; }
     std::size_t place(InZone what, int NZ) const { return zones + 2 * std::size_t(NZ) + what; }
     /// With so many planes behind it; what lies before the first and behind the last one is no result.
     std::size_t place(InInterval what, int behind) const {
@@ -260,6 +261,6 @@ protected:
 private:
     HistorySum weights() const { return weighted ? tally[WNS] : HistorySum{norm(), norm()}; }
 
-    static constexpr std::size_t zones = escapes + 12;
+    static constexpr std::size_t zones = escapes + 9;
     const bool weighted = task.source->NSW > 0; // results are per weight of the source particles, not per history
 };

@@ -64,13 +64,17 @@ protected:
             " Энергия,вышедшая назад:", " Энергия,вышедшая вперед:", " Энергия за боковую поверхность:"};
         const double charged = scores.escaped(face, Scores::electrons) / norm,
                      photons = scores.escaped(face, Scores::photons) / norm,
-                     protons = scores.escaped(face, Scores::protons) / norm,
-                     alphas = scores.escaped(face, Scores::alphas) / norm;
+                     protons = scores.escaped(face, Scores::protons) / norm;
         log.line(titles[face]);
         log.line(" электроны + позитроны " + unit + "=", Number(charged));
         log.line("                фотоны " + unit + "=", Number(photons));
         if (withProtons) log.line("               протоны " + unit + "=", Number(protons));
-        if (alphas > 0) log.line("         альфа-частицы " + unit + "=", Number(alphas));
-        return charged + photons + protons + alphas;
+        return charged + photons + protons;
+    }
+    /// The energy that never came into the target, over `norm`, if something missed it. Returns it.
+    template <class Number> double missed(double norm, const std::string &unit) {
+        const double energy = scores.sum(Scores::MISSED) / norm;
+        if (energy > 0) log.line(" Энергия частиц, не попавших в цилиндр " + unit + "=", Number(energy));
+        return energy;
     }
 };

@@ -183,7 +183,7 @@ template <class Task, class Scores> bool TaskHistories<Task, Scores>::emit(Trans
         const Particle &p = t.particle;
         scores.emitted(p, task.source->WIST);
         if (p.NZ > 0) return true;
-        scores.left(t); // it missed the target
+        scores.missed(p); // an alpha particle stays in a source that stands in front of the target
     }
     return false;
 }

@@ -17,7 +17,7 @@ public:
     }
 
 private:
-    double energyOut = 0; // MeV per source particle
+    double energyOut = 0; // that left or missed the barrier, MeV per source particle
 
     void header();
     void balance();
@@ -33,8 +33,9 @@ void Report::header() {
 }
 
 void Report::balance() {
+    const double norm = scores.norm() > 0 ? scores.norm() : 1;
     for (S::Face face : {S::side, S::back, S::front}) {
-        const double energy = escaped<double>(face, scores.norm() > 0 ? scores.norm() : 1, "(MeV/hist)");
+        const double energy = escaped<double>(face, norm, "(MeV/hist)");
         log.line(" ВСЯ(MeV/hist)=", energy);
         if (face != S::front) log.line(std::string(34, '-'));
         energyOut += energy;
@@ -42,6 +43,7 @@ void Report::balance() {
     rule(log, '-');
     log.line(" ВСЯ ПОТЕРЯННАЯ ЭНЕРГИЯ(MeV/hist)=", float(energyOut));
     rule(log, '-');
+    energyOut += missed<double>(norm, "(MeV/hist)");
     log.line(" Энергия остановившихся фотонов (MeV/hist)=", scores.sum(S::ESTOPG) / histories);
     rule(log, '-');
     log.line(" Вылетевший заряд (elem.charge/hist)=", scores.sum(S::QOUT) / histories);

@@ -31,6 +31,7 @@ void Report::balance() {
     log.line(" Потерянная энергия при сбоях PESB(MeV/hist):", t.PESB / histories);
     rule(log, '=');
     for (S::Face face : {S::side, S::back, S::front}) escaped<double>(face, histories, "(MeV/hist)", face == S::side);
+    missed<double>(histories, "(MeV/hist)");
     log.line(" Энергия остановившихся фотонов (MeV/hist)=", scores.sum(S::ESTOPG) / histories);
     rule(log, '=');
 }

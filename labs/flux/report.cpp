@@ -17,7 +17,7 @@ public:
     }
 
 private:
-    double out = 0; // energy that left, MeV per source particle
+    double out = 0; // energy that left or missed the target, MeV per source particle
 
     void header();
     void emissions();
@@ -66,10 +66,11 @@ void Report::balance() {
     double all = 0;
     for (S::Face face : {S::side, S::back, S::front})
         all += escaped<float>(face, histories, "[MeV/hist]", face == S::side || scores.escaped(face, S::protons) > 0);
-    out = scores.norm() > 0 ? all * histories / scores.norm() : 0;
     rule(log, '-');
     log.line(" Вся вышедшая энергия [MeV/hist]=", float(all));
     rule(log, '-');
+    all += missed<float>(histories, "[MeV/hist]");
+    out = scores.norm() > 0 ? all * histories / scores.norm() : 0;
     log.line(" Энергия остановившихся фотонов [MeV/hist]=", float(scores.sum(S::ESTOPG) / histories));
     log.line(" Вылетевший заряд [elem.charge/hist]=", float(scores.sum(S::QOUT) / histories));
     rule(log, '=');

@@ -166,7 +166,20 @@ TEST(Barrier, may_stand_away_from_its_source) {
     TaskRun a(near), b(far), c(beside);
     EXPECT_EQ(a().zone(S::EDEP, 2).value, b().zone(S::EDEP, 2).value);
     EXPECT_NEAR(b.histories->scores.at(S::time, Particle::photon, 0).value, 10 / lightSpeed, 1e-9);
-    EXPECT_EQ(c().escaped(S::front, S::photons), c.t.NIST);
+    EXPECT_EQ(c().escaped(S::front, S::photons), 0);
+    EXPECT_EQ(c.reported("не попавших в цилиндр (MeV/hist)="), 1);
+    EXPECT_EQ(c.reported("ВСЯ ЭНЕРГИЯ (баланс) [MeV] ="), 1);
+    EXPECT_TRUE(std::isnan(b.reported("не попавших в цилиндр"))) << "nothing missed";
+}
+
+// The sum of 0.1 and 0.7 is a little less than 0.8.
+TEST(Barrier, knows_a_source_on_a_bound) {
+    Records ahead{.zones = "3 1\n0.1 0.7 1\n9\n14 14 14", .planes = "0 0.8 1.8 /", .start = "0 0\n0 0 0.8\n1\n0"},
+        back{.zones = "2 1\n0.1 0.7\n9\n14 14", .planes = "0 /", .start = "180 0\n0 0 0.8\n1\n0"};
+    ahead.histories = back.histories = 10;
+    TaskRun a(ahead), b(back);
+    EXPECT_EQ(a().at(S::number, Particle::photon, 1).value, 1);
+    EXPECT_EQ(b().at(S::numberBack, Particle::photon, 0).value, 1);
 }
 
 // Published dose rates of 1 Bq at 1 m; the report tells them, whatever energy intervals and start weight are given.
