@@ -305,7 +305,7 @@ void checkSourceEnergy(CheckedRecords &in, const SourceBlock &source, const High
         const bool proton = NP == Particle::proton, photon = NP == Particle::photon;
         const auto &grid = proton ? c.TABP[0] : c.TABE[0];
         const double least = photon ? 0.001 : grid[0], most = grid[gridPoints - 1];
-        in.checkAt(line, source.decays() || (E > least && E <= most),
+        in.checkAt(line, source.decays() || (E >= least * (1 - 1e-6) && E <= most),
                    "Энергия источника " + shortNumber(E) + " МэВ вне таблиц констант (" + shortNumber(least) + " - " +
                        shortNumber(most) + " МэВ)");
         constexpr const char *names[] = {"фотоны", "электроны", "позитроны", "протоны"};

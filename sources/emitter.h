@@ -38,6 +38,7 @@ struct EmitterKind {
     const char *radius, *along, *cone, *cosine; // what it writes of a disc and of its directions
     bool decays = false;                        // its cone may prefer the axis, and R1, R2 come before ZN, ZK
     PlaceWords words{};
+    const char *halfAngle = nullptr; // where its log gives the cone's half-angle on a line of its own, too
 };
 
 struct Emitter {

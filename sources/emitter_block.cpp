@@ -233,6 +233,7 @@ void Emitter::readCone(CheckedRecords &block, const EmitterKind &kind) {
     else
         UGR = block.value("угол конуса UGR");
     if (kind.decays && apart) NPR_UG = block.value<int>("признак NPR_UG");
+    if (kind.halfAngle) log.line(kind.halfAngle, UGR);
     log.line(kind.cone, UGR);
     log.line("Направление оси конуса определяется углами teta и fi,");
     log.line("а начало оси координатами X0,Y0,Z0");

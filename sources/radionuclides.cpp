@@ -224,6 +224,13 @@ HighestEnergies RadionuclideMixture::highest() const {
     return highest;
 }
 
+double RadionuclideMixture::highestYield() const {
+    double highest = 0;
+    for (const Nuclide &nuclide : nuclides)
+        for (const Emission &one : nuclide.emissions) highest = std::max(highest, one.yield);
+    return highest;
+}
+
 RadionuclideMixture::Sum RadionuclideMixture::emitted(Radiation kind) const {
     Sum sum = before[std::size_t(kind)];
     return sum += now[std::size_t(kind)];

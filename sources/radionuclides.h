@@ -45,6 +45,7 @@ public:
     const Emission *next(Particle &p, Random &random);
     const Nuclide &nuclide() const { return nuclides[chosen]; }
     HighestEnergies highest() const;
+    double highestYield() const;
 
     struct Sum {
         double yield = 0, energy = 0; // MeV

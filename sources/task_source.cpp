@@ -15,15 +15,18 @@ namespace {
 
 const std::string dashes(41, '-');
 
-EmitterKind constant(const char *prefix) { // the kinds with one energy or one line
-    return {prefix,
+EmitterKind constant(const char *halfAngle = nullptr) { // the kinds with one energy or one line
+    return {"IST",
             {Place::point, Place::disc, Place::gaussianDisc, Place::circle, Place::rings, Place::innerCylinder,
              Place::volumeRing},
             {Law::along, Law::cone, Law::cosine},
             "- Rmax(см) = ",
             "Источник мононаправленный",
             "Ист-к изотропный в конусе с углом(град) =",
-            "---ист-к: f(u) = COS(u)"};
+            "---ист-к: f(u) = COS(u)",
+            false,
+            {},
+            halfAngle};
 }
 
 EmitterKind spectral(const char *prefix, std::vector<Law> laws) {
@@ -37,8 +40,8 @@ EmitterKind spectral(const char *prefix, std::vector<Law> laws) {
 }
 
 const TaskSourceKind kinds[] = {
-    {"ist", "IST)===== Источник IST", "  МОНОЭНЕРГЕТИЧЕСКИЙ ИСТОЧНИК", Energies::mono, constant("IST"), 4},
-    {"ist1", "IST1)===== Источник IST1", "  КВАЗИМОНОЭНЕРГЕТИЧЕСКИЙ ИСТОЧНИК", Energies::line, constant("IST"), 4},
+    {"ist", "IST)===== Источник IST", "  МОНОЭНЕРГЕТИЧЕСКИЙ ИСТОЧНИК", Energies::mono, constant("Угол UGR(град)="), 4},
+    {"ist1", "IST1)===== Источник IST1", "  КВАЗИМОНОЭНЕРГЕТИЧЕСКИЙ ИСТОЧНИК", Energies::line, constant(), 4},
     {"ist3", "IST3)===== Источник IST3", "  ИСТОЧНИК С НЕПРЕРЫВНЫМ СПЕКТРОМ (ФУНКЦИЯ)", Energies::function,
      spectral("IST3", {Law::along, Law::cone, Law::cosine, Law::table}), 4},
     {"ist3g", "IST3G)===== Источник IST3G", "  ИСТОЧНИК С НЕПРЕРЫВНЫМ СПЕКТРОМ (ГИСТОГРАММА)", Energies::histogram,
@@ -146,6 +149,13 @@ void TaskSource::logWords(Log &log) const {
               "'     Q0=',E10.4,/,'    A10=',E10.4,/,'    A20=',E10.4,/,'    A30=',E10.4,/,'    A40=',E10.4)",
               0., emitter.axis.WX, emitter.axis.WY, emitter.axis.WZ, emitter.X0, emitter.Y0, emitter.Z0, emitter.Q0, 0.,
               0., 0., 0.);
+}
+
+bool TaskSource::outweighs(double QGR) const {
+    // The way energies or directions are drawn may give more weight; alpha particles stay where they are.
+    if (NSW > 0 || emitter.bias || highest()[Particle::deposit] > 0) return true;
+    const double Q = Q0() * (decays() ? nuclides.highestYield() : 1);
+    return Q > QGR || (Q == QGR && NP0 == Particle::photon); // photons of the least weight still fly
 }
 
 HighestEnergies TaskSource::highest() const {

@@ -22,6 +22,7 @@ public:
     /// misses the target is in no zone (NZ < 0).
     bool ISTIST(Transport &t);
     HighestEnergies highest() const;
+    bool outweighs(double QGR) const;        // whether some of its particles may be above the weight floor
     double Q0() const { return emitter.Q0; } // start weight of all its particles
     bool evenAboutZ() const { return emitter.evenAboutZ(); }
 

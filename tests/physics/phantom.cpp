@@ -355,6 +355,7 @@ TEST(Phantom, WhatATaskCannotMeanIsRefused) {
         {&TaskText::doseFile, "1 21\nfile", "от 1 до 20"},
         {&TaskText::source, "phan_ist\n0\n0\n0\n1000\n0 0\n0 0 0\n1\n0", "1000 МэВ вне таблиц констант"},
         {&TaskText::source, "phan_ist\n0\n0\n0\n0.0015\n0 0\n0 0 0\n1\n0", "Считать нечего"},
+        {&TaskText::source, "phan_ist\n0\n0\n1\n0.009\n0 0\n0 0 0\n1\n0", "Считать нечего"}, // where the tables begin
     };
     for (auto &c : cases) {
         std::string found = refusal([&](TaskText &text) { text.*c.record = c.text; });

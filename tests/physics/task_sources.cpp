@@ -240,6 +240,17 @@ TEST_F(Lab, ComesFromAWideSourceInFrontToTheFaceAndTheSide) {
     EXPECT_LT(t.particle.NZ, 0);
 }
 
+TEST_F(Lab, KnowsWhetherItsParticlesAreAboveAWeight) {
+    const std::string beam = "\n1\n0 0\n0 0 0\n", decay = "ist_rad\n0\n0\n0 0\n0 0 0\n0.05\n0\n",
+                      least = "\n0\n0\n0\n1\nAa-1\n1";
+    const std::pair<std::string, bool> cases[] = {{"ist\n0\n0\n0" + beam + "0.04\n0", false},
+                                                  {"ist\n0\n0\n0" + beam + "0.05\n0", true},
+                                                  {"ist\n0\n0\n1" + beam + "0.05\n0", false},
+                                                  {decay + "1 0 0 0 0 0" + least, false}, // 0.8 of 0.05
+                                                  {decay + "1 0 1 0 0 0" + least, true}}; // alpha particles
+    for (auto &[block, above] : cases) EXPECT_EQ(read(block, base).outweighs(0.05), above) << block;
+}
+
 TEST_F(Lab, ReadingASourceLeavesTheRandomNumbersToTheRun) {
     read(decaying("1 1 1 1 1 1", "2\nAa-1m\n0.25\nAa-1\n0.75"), base);
     EXPECT_EQ(random.RANDD(), Random(random.N_START).RANDD());
