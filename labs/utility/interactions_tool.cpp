@@ -152,6 +152,7 @@ void UTIL_1(Tool &tool) {
     if (!run.openResults()) return;
     writeReport(w.log, spectrum, target, threshold, w.paths.const_path);
     w.log.keep();
+    w.run.askForRoom();
     w.log.append(log);
     line.say(12, x0 + 250, "РАСЧЕТ ОКОНЧЕН", 3000);
     line.say(1, x0 + 50, "Результаты в файле ...\\UTILITY\\UTIL_1\\" + run.RES_FILE.filename().string());

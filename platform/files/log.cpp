@@ -84,6 +84,6 @@ void Log::send(const std::string &more) {
     if (!file) return;
     attempt([&] {
         file->write(more);
-        if (mode != Mode::whole && together == 0) file->flush();
+        if (mode != Mode::whole && together == 0) prepared ? file->flush() : file->takeName();
     });
 }

@@ -14,8 +14,11 @@ OutputFile::OutputFile(const fs::path &path, Mode mode)
     : name(onDisk(path.parent_path()) / path.filename())
     , written(name) {
     if (mode == Mode::beside) written += ".part";
-    file = ::open(written.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (mode == Mode::append ? O_APPEND : O_TRUNC), 0666);
-    if (file < 0 || fs::is_directory(name)) throw LabStop("Файл не открывается для записи: " + name.string());
+    const bool kept = ::faccessat(AT_FDCWD, name.c_str(), W_OK, AT_EACCESS) != 0 && errno != ENOENT; // by the user
+    if (!kept && !fs::is_directory(name))
+        file =
+            ::open(written.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (mode == Mode::append ? O_APPEND : O_TRUNC), 0666);
+    if (file < 0) throw LabStop("Файл не открывается для записи: " + name.string());
     got = std::size_t(::lseek(file, 0, SEEK_END));
 }
 
@@ -49,6 +52,7 @@ void OutputFile::flush() {
 }
 
 void OutputFile::takeName() {
+    flush();
     std::error_code error;
     if (written != name) fs::rename(written, name, error);
     if (error) fail();
@@ -56,7 +60,6 @@ void OutputFile::takeName() {
 }
 
 void OutputFile::close() {
-    flush();
     takeName();
     if (::close(std::exchange(file, -1)) != 0) fail();
 }
@@ -68,10 +71,10 @@ std::string OutputFile::content() const {
 
 void OutputFile::leaveOut(std::size_t from, std::size_t to) {
     std::string text = content();
-    if (text.size() != got) return;
+    if (text.size() != got || written != name) return;
     OutputFile less(name, Mode::beside);
     less.write(text.erase(from, to - from));
-    less.flush(), less.takeName();
+    less.takeName();
     std::swap(file, less.file);
     waiting.clear(), got = less.got;
 }

@@ -22,7 +22,7 @@ public:
     void write(std::string_view bytes);
     void write(std::span<const std::byte> bytes);
     void flush();
-    void takeName(); // the file grows there
+    void takeName(); // once all is written so far; the file grows there
     void close();
     std::string content() const; // what it has got so far
     std::size_t size() const { return got; }

@@ -10,6 +10,7 @@
 #include <array>
 #include <csignal>
 #include <sys/resource.h>
+#include <unistd.h>
 #include <thread>
 
 namespace fs = std::filesystem;
@@ -222,6 +223,17 @@ TEST_F(Files, LinesThatFindNoRoomOnTheDiskAreWrittenLater) {
     log.line("end");
     EXPECT_TRUE(log.written());
     EXPECT_EQ(read(folder / "res.txt"), " head\n middle\n end\n");
+    const fs::path results = make("task.re2", "earlier");
+    {
+        const FullDisk disk(3);
+        log.prepare(results);
+        log.line("new");
+        log.keep();
+        EXPECT_FALSE(log.sound());
+        EXPECT_EQ(read(results), "earlier") << "until there is room for the new ones";
+    }
+    log.line("end");
+    EXPECT_EQ(read(results), " new\n end\n");
     const FullDisk disk(10);
     log.line("lost");
     EXPECT_THROW(log.close(), LabStop);
@@ -254,6 +266,22 @@ TEST_F(Files, ARunTakesThePlaceOfTheOneThatItRepeats) {
     make("res.txt", " head\n fault\n second\n a student's note\n");
     run("fifth");
     EXPECT_NE(read(results).find("a student's note"), std::string::npos);
+}
+
+TEST_F(Files, WriteProtectedResultsAreNotReplaced) {
+    const fs::path results = make("task.re2", "earlier");
+    fs::permissions(results, fs::perms::owner_read | fs::perms::others_read);
+    fs::permissions(folder, fs::perms::all);
+    const uid_t before = geteuid(), nobody = 65534;
+    ASSERT_EQ(before == 0 ? seteuid(nobody) : 0, 0); // protection means nothing to root
+    Log log;
+    EXPECT_THROW(log.prepare(results), LabStop);
+    EXPECT_THROW(log.replace(results), LabStop);
+    log.replace(folder / "other.re2");
+    log.close();
+    ASSERT_EQ(seteuid(before), 0);
+    EXPECT_EQ(read(results), "earlier");
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 2) << "nor is anything left beside them";
 }
 
 TEST_F(Files, FramedRecordsGrowAndAreReadBack) {
