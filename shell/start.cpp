@@ -40,11 +40,15 @@ static void sizeWindow(Workstation &w) {
     w.log.line("WindowSizeY=", size.y);
 }
 
+/// Two would write over each other's results.
+static void workAloneIn(const std::filesystem::path &folder, const std::string &name) {
+    if (takeFolder(folder)) return;
+    ui::messageBox("Orvant уже запущен в " + name + ".\rВторой здесь работать не может.", " ORVANT");
+    ui::stopProgram();
+}
+
 void MAIN__(Workstation &w) {
-    if (!takeFolder(".")) { // two would write over each other's results
-        ui::messageBox("Orvant уже запущен в этой папке.\rВторой здесь работать не может.", " ORVANT");
-        ui::stopProgram();
-    }
+    workAloneIn(".", "этой папке");
     try {
         w.log.open(runLog);
     } catch (const LabStop &trouble) { giveUp(trouble.what(), runLog); }
@@ -59,6 +63,9 @@ void MAIN__(Workstation &w) {
         w.log.line("ORVANT_PODG) ОШИБКА открытия orvant_path.dat!");
         giveUp("  ERROR! No file orvant_path.dat ", "  orvant_path.dat ");
     }
+    std::error_code none;
+    if (!std::filesystem::equivalent(".", w.paths.orvant_path, none)) // else it has been taken
+        workAloneIn(w.paths.orvant_path, "папке\r" + w.paths.orvant_path.string());
     ui::beforeEnd([&w] { return w.run.leaves(); });
     SET_FONT(w.log);
     SET_PAL(w.window);

@@ -22,7 +22,7 @@ void Player::copyInstallFolder() {
     fresh = true;
 }
 
-void Player::start(const QString &program) {
+void Player::start(const QString &program, const QString &below) {
     if (!fresh) copyInstallFolder();
     if (!server.isListening() && !server.listen(scratch.filePath("driver"))) throw Failure{server.errorString()};
     auto environment = QProcessEnvironment::systemEnvironment();
@@ -50,7 +50,7 @@ void Player::start(const QString &program) {
         process.setProcessChannelMode(QProcess::SeparateChannels);
         process.setStandardErrorFile(errors, QIODevice::Append);
     }
-    process.setWorkingDirectory(folder.path());
+    process.setWorkingDirectory(folder.filePath(below));
     ask({}); // forgets those that have ended
     const auto before = programs.size();
     process.start(QCoreApplication::applicationDirPath() + "/" + program, QStringList());
@@ -145,7 +145,7 @@ void Player::line(const QString &text) {
     else if (name == "keep")
         folder.setPath(QDir(rest).absolutePath());
     else if (name == "start")
-        start(rest);
+        start(first, tail);
     else if (name == "sleep")
         QThread::msleep(rest.toULong());
     else if (name == "quit")

@@ -40,7 +40,7 @@ private:
     QList<QLocalSocket *> programs; // the user looks at the newest
     QString dialog;                 // named last
 
-    void start(const QString &program);
+    void start(const QString &program, const QString &below);
     void copyInstallFolder();
     void until(const std::function<QString()> &reason);
     bool fileHolds(const QString &name, const QString &text) const;
