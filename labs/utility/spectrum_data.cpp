@@ -29,12 +29,12 @@ void checkValues(const RecordReader &file, const std::vector<double> &values) {
 }
 
 void readMeasured(RecordReader &file, SpectrumData &s, Log &log) {
-    int NTIP_SPACE = 0, count = 0;
-    file.read("вид измеренного спектра: 0 или 1", NTIP_SPACE);
-    if (NTIP_SPACE < 0) file.refuse("0 (интегральный спектр) или 1 (дифференциальный)");
-    log.line(" NTIP_SPACE =", NTIP_SPACE);
+    int count = 0;
+    file.read("вид измеренного спектра: 0 или 1", s.NTIP_SPACE);
+    if (s.NTIP_SPACE < 0) file.refuse("0 (интегральный спектр) или 1 (дифференциальный)");
+    log.line(" NTIP_SPACE =", s.NTIP_SPACE);
     log.write("(A)", equals);
-    if (NTIP_SPACE > 0) {
+    if (s.NTIP_SPACE > 0) {
         log.line(" ДИФФЕРЕНЦИАЛЬНЫЙ НАТУРНЫЙ (SPACE) СПЕКТР ( гистограмма Jd(E)[1/MeV] )");
         file.read("число энергий спектра", count);
         if (count < 4 || count > 101) file.refuse("число энергий дифф. спектра от 4 до 101");

@@ -12,6 +12,7 @@ class RecordReader;
 struct SpectrumData {
     std::array<std::string, 4> titles;
 
+    int NTIP_SPACE = 0;                       // the file has the measured one in integral form (0) or as a histogram
     std::vector<double> ESP_SPACE, SPI_SPACE; // measured, in integral form
 
     std::vector<double> ESP_CALC;             // bounds of the computed spectra

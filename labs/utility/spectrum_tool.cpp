@@ -47,6 +47,7 @@ private:
     void addButtons();
     void press(Button button, const char *label) { tool.buttons->flash(button, label, 150); }
     void status(int colour, const std::string &text) const { MESSAGE(w.window, colour, text); }
+    void status(int colour, const std::string &text, int ms) const { status(colour, text), ui::sleepMs(ms); }
 
     void drawInformation() const; // the window on the right, and the legend
     void drawShares() const;
@@ -144,6 +145,10 @@ void SpectrumTool::drawSecondShare() const {
 // ---- calculation and graph
 
 void SpectrumTool::recalculate(bool withSecond, const char *said) {
+    status(blue,
+           withSecond ? "Формируем суммарный CALC спектр с учетом 2-го источника"
+                      : "Заполняем массивы суммарного CALC спектра",
+           1300);
     added = withSecond;
     if (!withSecond) s.PART_2 = 0, drawSecondShare();
     computed = SPECTRUM_CALC(s, withSecond);
@@ -158,11 +163,17 @@ void SpectrumTool::newRange() {
     w.log.line(again ? " Заданы новые значения Emin; Emax [МэВ]:" : " Заданные рабочие значения [МэВ]:");
     w.log.line(" EMIN_SP =", s.EMIN_SP);
     w.log.line(" EMAX_SP =", s.EMAX_SP);
+    status(blue, "Формируем рабочие массивы SPACE спектра", 1300);
     measured = SPECTRUM_SPACE(s);
     w.log.line("Интеграл от дифф. SPACE спектра =", measured.differentialArea);
     writeTable(w.log, "                  Распределения SPACE спектра", measured,
                "  E[MeV]          Ji(E>)        wJi(E>)    Jd(E)[1/MeV]    wJd(E) [1/MeV]");
     recalculate(false, "Рисуем. Суммарный CALC спектр для 1-го источника.");
+    const auto IND_MIN = std::ranges::find(s.ESP_CALC, computed.E.front()) - s.ESP_CALC.begin() + 1;
+    w.log.line(" Начальный рабочий индекс энергий CALC спектров IND_MIN=", IND_MIN);
+    w.log.line(" E(IND_MIN)[MeV] =", computed.E.front());
+    w.log.line(" Конечный  рабочий индекс энергий CALC спектров IND_MAX=", IND_MIN + std::ssize(computed.E) - 1);
+    w.log.line(" E(IND_MAX)[MeV] =", computed.E.back());
     w.log.line(" Число энергий рабочего CALC спектра NER_CALC=", computed.E.size());
     w.log.line(" C(дифф),C1(инт):", computed.differentialArea, computed.integralArea);
     writeTable(w.log, "       СУММАРНЫЙ   C A L C  С П Е К Т Р  1-го ИСТОЧНИКА", computed);
@@ -311,28 +322,34 @@ void SpectrumTool::run() {
     addButtons();
     drawInformation();
     try {
+        status(blue,
+               s.NTIP_SPACE > 0 ? "Вводим натурный дифференциальный (SPACE) спектр"
+                                : "Вводим натурный интегральный (SPACE) спектр",
+               1400);
+        status(violet, "Вводим рассчитанные (CALC) спектры", 1400);
         if (s.ESP_SPACE.front() > s.ESP_CALC.front() || s.ESP_CALC.back() > s.ESP_SPACE.back()) {
             status(red, "ВНИМАНИЕ! Границы CALC спектров выходят за границы SPACE спектра.");
             w.run.pause(1500);
         }
         status(violet, "Уточняем рабочие значения EMIN_SP и EMAX_SP");
         DLGSPECTREMIMARUN(s);
+        w.log.keep();
         newRange();
         while (true) tool.buttons->wait();
     } catch (const ui::Stopped &) {
-        end();
-        const bool written = w.log.written();
-        status(written ? blue : red, (written ? "Результаты в файле " : "Результаты НЕ записаны: ") + results.string());
-        ui::sleepMs(400);
+        if (!computed.E.empty()) end();
         throw;
     }
 }
 
 void SpectrumTool::end() {
-    if (computed.E.empty()) return;
     w.log.line("=================== Последние данные для спектра =======================");
     writeTable(w.log, "            С У М М А Р Н Ы Й   C A L C  С П Е К Т Р", computed);
     writeShares(w.log, s);
+    w.run.askForRoom();
+    const bool written = w.log.written();
+    status(written ? blue : red, (written ? "Результаты в файле " : "Результаты НЕ записаны: ") + results.string(),
+           400);
 }
 
 void drawScreen(Workstation &w) {
@@ -364,7 +381,6 @@ void SPECTRUM(Workstation &w) {
         if (!run.openResults()) continue;
         run.in->rewind();
         const SpectrumData spectra = readSpectrumData(*run.in, w.log);
-        w.log.keep();
         for (int i = 0; i < 4; ++i) { // the first line of each pair begins with a word for the file's reader
             const std::string &title = spectra.titles[std::size_t(i)];
             COLTEXTG(15, 210, r + 10 + 20 * i, i % 2 ? title : part(title, 7, 105));
