@@ -154,11 +154,11 @@ void RunFrame::reporting(const Member &member, const std::function<void()> &work
     }
 }
 
-void RunFrame::askForRoom() const {
-    if (w.log.sound()) return;
+void RunFrame::askForRoom(bool others) const {
+    if (w.log.sound() && !others) return;
     ui::messageBox("На диске нет места, и часть результатов ещё не записана.\rОсвободите место и нажмите OK.",
                    " ORVANT");
-    w.log.line(" "); // tries once more to write what waits
+    if (!w.log.sound()) w.log.line(" "); // tries once more to write what waits
 }
 
 void RunFrame::giveLogBack(const Member &member) {

@@ -39,7 +39,8 @@ public:
 
     bool runs(const Member &member) const { return current == &member; }
     /// Results that found no room on the disk are still in memory: the user may make some before their file ends.
-    void askForRoom() const;
+    /// `others`: so are those of a file beside it.
+    void askForRoom(bool others = false) const;
     /// A button has been served after the run: where it leaves the status line empty, the last question stands again.
     void askAgain() const;
 

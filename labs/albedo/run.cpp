@@ -170,6 +170,7 @@ static void openWindow(Albedo &lab) {
 static void save(Albedo &lab) {
     if (!std::exchange(lab.unsaved, false)) return;
     reportAlbedo(*lab.scores, lab.w.log);
+    lab.w.run.askForRoom();
     tellResults(lab.w.window, 9, "Результаты в конце файла  ...\\ALBEDO\\alb_res.txt", lab.w.log, lab.lost);
 }
 

@@ -181,6 +181,7 @@ static void FN_STR(Workstation &w) {
         for (std::size_t k = 0; k < all.size() && calculate(lab, all.subspan(k, 1), t); ++k) rest(lab, 500);
     if (lab.KSL == 0) return;
     reportFactors(lab.task, lab.shown(), lab.NIST, w.log);
+    w.run.askForRoom();
     tellResults(w.window, 14, "Расчет закончен!  Результаты в конце файла ...\\BF\\fn_res.txt", w.log, lostEnergy(t));
 }
 

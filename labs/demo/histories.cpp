@@ -143,6 +143,7 @@ void DEMO_ORV(Demo &lab) {
         if (ends) {
             if (!done && whole) run = std::move(whole);
             run->histories.showEnd(run->t);
+            w.run.askForRoom();
             tellResults(w.window, 12, " ", w.log, lostEnergy(run->t));
             if (trouble) throw *trouble;
             return;

@@ -102,7 +102,7 @@ void Report::zones() {
 void ZRN5_NDP(FluxHistories &run, const Transport &t, Log &log) {
     const FluxTask &task = run.task;
     Report(task, run.scores, t, log).write();
-    if (task.response.on()) reportResponse(run, log);
+    if (task.response.on()) reportResponse(run, log, &log == &t.log);
     reportDepths(run, t, log);
     if (!task.ZRD.empty() || task.NALB > 0) reportLayers(run, t, log);
     rule(log, '*');

@@ -7,6 +7,6 @@
 void ZRN5_NDP(FluxHistories &run, const Transport &t, Log &log);
 
 // Its parts
-void reportResponse(FluxHistories &run, Log &log);
+void reportResponse(FluxHistories &run, Log &log, bool last); // of the run
 void reportDepths(const FluxHistories &run, const Transport &t, Log &log);
 void reportLayers(const FluxHistories &run, const Transport &t, Log &log);

@@ -5,13 +5,13 @@
 using S = FluxScores;
 
 /// FLUX_RESFUN, mode 2: the counts by channel, as they are and as the detector shows them.
-static void writeResponse(const FluxHistories &run) {
+static void writeResponse(const FluxHistories &run, bool last) {
     if (run.responseFile.empty()) return;
     const ResponseTask &detector = run.task.response;
     const FluxScores &scores = run.scores;
     const std::vector<double> RESF_1 = scores.RESF_1(), RESF_2 = ZRN5_SIGD(detector, RESF_1);
     Log file;
-    file.replace(run.responseFile);
+    file.prepare(run.responseFile);
     file.line("Значения R e s p o n c e  F u n c t i o n (Функции отклика)");
     file.line(std::string(77, '.'));
     file.line("RF_C- расчетный спектр поглощенной энергии, INT(RF_C)- интеграл от него");
@@ -33,10 +33,12 @@ static void writeResponse(const FluxHistories &run) {
     file.line(" Зарегистрировано вкладов =", float(counts));
     file.line(" Эффективность регистрации =", float(WNS > 0 ? counts / WNS : 0));
     file.line(dashes);
+    file.keep();
+    if (last && !file.sound()) run.askForRoom();
     file.close();
 }
 
-void reportResponse(FluxHistories &run, Log &log) {
+void reportResponse(FluxHistories &run, Log &log, bool last) {
     const FluxScores &scores = run.scores;
     const double WNS = scores.sum(S::WNS), perParticle = WNS > 0 ? 1 / WNS : 0;
     const double energy = scores.detected().value * scores.norm(); // with the start weight, as that of the zones
@@ -50,7 +52,7 @@ void reportResponse(FluxHistories &run, Log &log) {
     log.line("Энергия(МэВ), погл. в дет. на 1 частицу =", float(energy * perParticle / run.task.source->Q0()));
     run.trouble.clear();
     try {
-        writeResponse(run);
+        writeResponse(run, last);
         log.line("           Файл  R e s p o n c e  F u n c t i o n  записан.");
     } catch (const LabStop &stop) { // the run goes on; its window tells it at the end
         run.trouble = stop.what();

@@ -64,6 +64,7 @@ public:
             ui::checkpoint();
             return interrupts();
         };
+        this->askForRoom = [this] { this->frame.askForRoom(true); };
         this->tracks = Tracks([this](auto points) {
             drawTracks(points);
             if (!alone()) drawn.fill(picture().widths(points));

@@ -259,6 +259,13 @@ TEST(Flux, counts_as_a_sodium_iodide_crystal) {
         return (k - 0.5) * 0.01; // MeV in the middle of the channel
     });
     EXPECT_NEAR(run.reported("в дет. на 1 частицу =") * records.histories / pulses, 1, 0.02);
+
+    std::optional<FullDisk> disk(1000);
+    run.histories->askForRoom = [&] { disk.reset(); };
+    run.histories->responseFile = run.scratch.path / "late.dat";
+    run.histories->report(run.t, run.log); // the last one
+    EXPECT_EQ(std::filesystem::file_size(run.scratch.path / "late.dat"),
+              std::filesystem::file_size(run.scratch.path / "rf.dat"));
 }
 
 // The report, table against table. A rod of water in lead: 1 MeV photons fly along its axis.

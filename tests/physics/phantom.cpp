@@ -401,6 +401,8 @@ TEST(Phantom, ReplayedParticlesLeaveTheDoseOfThoseThatWereRecorded) {
     text.zones = "3\n0\n3 10\n5\n14 5 0 0 60 2 1 18 1\n3\n1 100", text.beam = "1\n0.02 100", text.grid = "5 1 1";
     text.histories = 40000, text.recorder = "1\nplane\ntitle\n1 10 0\n100\n100000 5\n2 0.01 0.01 90\n10 10 9\n9";
     PhantomRun first(text, false);
+    std::optional<FullDisk> disk(5000);
+    first.histories->askForRoom = [&] { disk.reset(); };
     ZARNE_PHANTOM(*first.histories, first.t);
     const double particles = double(first.task->recorder->NPR_WR);
 

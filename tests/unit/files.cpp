@@ -8,8 +8,6 @@
 #include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <array>
-#include <csignal>
-#include <sys/resource.h>
 #include <unistd.h>
 #include <thread>
 
@@ -197,18 +195,6 @@ TEST_F(Files, ResultsOfARunTakeTheirNameWithTheFirstHistory) {
     EXPECT_EQ(read(results), " head\n line\n");
     EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 2);
 }
-
-/// A disk that is full for a while: a file may not grow beyond so many bytes.
-struct FullDisk {
-    explicit FullDisk(rlim_t room) {
-        getrlimit(RLIMIT_FSIZE, &before);
-        std::signal(SIGXFSZ, SIG_IGN);
-        const rlimit less{room, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &less);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
-    rlimit before{};
-};
 
 TEST_F(Files, LinesThatFindNoRoomOnTheDiskAreWrittenLater) {
     Log log;

@@ -109,8 +109,7 @@ void ParticleReport::recordedPlaces(const RecorderTask &recorder, const Recorder
 
 void ParticleReport::recordedBeam() {
     if (!task.recorder) return;
-    task.recorder->append(t);
-    const bool whole = task.recorder->isWritten();
+    const bool whole = task.recorder->append(t);
     if (!whole) unwritten = "Файл источника не записан до конца: " + task.recorder->task.nam_istdat.filename().string();
     rule(log, '=');
     log.line(whole ? "                       Файл источника записан."

@@ -19,6 +19,7 @@ std::string closeFiles(PhantomHistories &run, const Transport &t);
 template <class Histories> std::string ZARNE_PHANTOM(Histories &run, Transport &t) {
     std::string unwritten;
     auto report = [&] {
+        if (run.task.recorder && !run.task.recorder->append(t)) run.askForRoom(); // the report tries again
         PHAN_NDP(t.log, run, t);
         unwritten = closeFiles(run, t);
     };

@@ -42,7 +42,20 @@ void Recorder::create(Log &log) {
     }
     log.line("*** Открыт файл ", task.nam_istdat.string());
     log.line(std::string(52, '='));
+    begin();
 
+    for (RecorderTally &tally : tallies) {
+        tally.SP.resize(std::size_t(std::max(task.photons.count(), task.charged.count())));
+        tally.UG.resize(std::size_t(task.angles.count())), tally.RAD.resize(std::size_t(task.radii.count()));
+        tally.XD.resize(std::size_t(task.x.count())), tally.YD.resize(std::size_t(task.y.count()));
+    }
+    if (task.NP_SQPI >= 0) {
+        surface.resize(std::size_t(task.x.count()) * std::size_t(task.y.count()));
+        log.line("*** Массив DAT_SQPI размещен!");
+    }
+}
+
+void Recorder::begin() {
     constexpr std::size_t width = 80;
     file->write("phan_istcalc", width);
     file->write(task.tit_istdat, width);
@@ -55,16 +68,6 @@ void Recorder::create(Log &log) {
     file->write("REAL(NP), E(MeV), X(cm), Y(cm), Wx, Wy, Wz, Q", width);
     write({0, 0, task.Z_ISTDAT, task.R_ISTDAT, task.DX, task.DY, 0, 0});
     file->flush();
-
-    for (RecorderTally &tally : tallies) {
-        tally.SP.resize(std::size_t(std::max(task.photons.count(), task.charged.count())));
-        tally.UG.resize(std::size_t(task.angles.count())), tally.RAD.resize(std::size_t(task.radii.count()));
-        tally.XD.resize(std::size_t(task.x.count())), tally.YD.resize(std::size_t(task.y.count()));
-    }
-    if (task.NP_SQPI >= 0) {
-        surface.resize(std::size_t(task.x.count()) * std::size_t(task.y.count()));
-        log.line("*** Массив DAT_SQPI размещен!");
-    }
 }
 
 void Recorder::flown(const Transport &t) {
@@ -96,21 +99,29 @@ void Recorder::flown(const Transport &t) {
     store.push_back(one);
 }
 
-void Recorder::append(const Transport &t) {
-    if (!file || whole == 0) return;
+bool Recorder::append(const Transport &t) {
+    if (whole == 0) return true;
     try {
+        std::size_t next = NPR_WR;
+        if (!file) { // it found no room, and what it holds is not known any more
+            std::error_code none;
+            std::filesystem::remove(task.nam_istdat, none);
+            file.emplace(task.nam_istdat, FramedFile::Mode::create);
+            begin(), next = 0;
+        }
         file->stepBack();
-        for (std::size_t i = NPR_WR; i < whole; ++i) write(store[i]);
+        for (; next < whole; ++next) write(store[next]);
         double n = double(whole), N = double(histories(t.NIST));
         write({n, N, task.Z_ISTDAT, task.R_ISTDAT, n, N, n, double(t.NIST)});
         file->flush();
     } catch (const LabStop &stop) {
         t.log.line("PHANTOM_ISTDAT) Нет записи в файл ист-ка! NIST=", t.NIST);
         t.log.line(stop.what());
-        file.reset(); // what it holds is not known any more
-        return;
+        file.reset();
+        return false;
     }
     for (; NPR_WR < whole; ++NPR_WR) count(store[NPR_WR]);
+    return true;
 }
 
 void Recorder::count(const RecordedParticle &one) {

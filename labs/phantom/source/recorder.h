@@ -45,11 +45,10 @@ public:
     std::int64_t histories(std::int64_t NIST) const { return full ? last.NIST : NIST; }
     double norm(double all) const { return full ? last.norm : all; }
 
-    /// Before each report: what came since the last one joins the file and the tallies. A file that cannot grow is
-    /// told.
-    void append(const Transport &t);
+    /// Before each report: what came since the last one joins the file and the tallies. False when there is no room for
+    /// it; the next call writes the file anew.
+    bool append(const Transport &t);
     void close() { file.reset(); }
-    bool isWritten() const { return file.has_value(); } // as long as it is open
     /// At the end: the distribution over the rectangle as "nam_istdat.sur". Returns what went wrong.
     std::string writeSurface(const Transport &t, const PhantomSource &source);
 
@@ -59,6 +58,7 @@ public:
 
 private:
     void create(Log &log);
+    void begin();                            // the file
     std::filesystem::path nam_sqrpi() const; // of the distribution over the rectangle
     void count(const RecordedParticle &one);
     void write(const RecordedParticle &one) { file->write(std::as_bytes(std::span(&one, 1))); }
