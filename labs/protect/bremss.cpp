@@ -59,7 +59,7 @@ const PanelField fields[] = {{PanelValue::beam, 4, 303, 408, 304, "(1P,E10.4)"},
                              {PanelValue::KRATN, 15, 740, 850, 741, "(1P,E9.3)"},
                              {PanelValue::d, 16, 730, 850, 731, "(1P,E9.3)"},
                              {PanelValue::notNeeded, 16, 730, 940, 731, "(A)"},
-                             {PanelValue::extended, 17, 750, 830, 751, "(A)"}};
+                             {PanelValue::extended, 17, 750, 1060, 751, "(A)"}};
 const std::vector<PanelField> scatteredFields = [] {
     std::vector<PanelField> result(std::begin(fields), std::end(fields));
     for (PanelField &field : result)

@@ -163,11 +163,16 @@ void Shielding::showLayers(const Nomogram &n) const {
     w.log.line("*) Kmin,Kmax,kmax:", n.Kmin, n.Kmax, n.kmax);
 }
 
+/// What the method has besides the nomogram.
+static std::string beyondTable(const Pass &pass) {
+    return pass.table > 0 ? " до " + std::to_string(int(pass.table)) + " мм, дальше по спектру" : "";
+}
+
 void Shielding::showPass(std::size_t number, const Pass &pass) const {
     show(PanelValue::ITER, number);
     show(PanelValue::R, pass.R), show(PanelValue::AK, pass.AK), show(PanelValue::KRATN, pass.KRATN);
     if (number) showLayer(PanelValue::d, pass.d);
-    if (number && pass.extended) show(PanelValue::extended, "+ ^1/10");
+    if (number) show(PanelValue::extended, pass.extended ? "+ ^1/10" : beyondTable(pass));
 }
 
 void Shielding::solve(const Nomogram &nomogram) {
@@ -184,7 +189,7 @@ void Shielding::solve(const Nomogram &nomogram) {
         w.log.line("- k =", pass.KRATN);
         w.log.line("- R (м) =", pass.R);
         writeLayer(w.log, "- d (мм) =", pass.d);
-        w.log.line(pass.extended ? "- Метод расчета- номограммы + ^1/10" : "- Метод расчета- номограммы");
+        w.log.line("- Метод расчета- номограммы" + (pass.extended ? " + ^1/10" : beyondTable(pass)));
         w.log.line("===============");
     }
     if (passes.empty()) {
@@ -211,7 +216,7 @@ void writePasses(Log &file, const Shielding &s) {
         file.line("- Кратность ослабления k =", float(pass.KRATN));
         file.line("- R (м) =", float(pass.R));
         writeLayer(file, "- Тощина защиты d (мм) =", pass.d);
-        file.line(pass.extended ? "- Метод расчета- номограммы  + ^1/10" : "- Метод расчета- номограммы");
+        file.line("- Метод расчета- номограммы" + (pass.extended ? "  + ^1/10" : beyondTable(pass)));
         file.line(thinRule);
     }
     const std::string answer = std::string("Толщина защиты из ") + s.material().ofName + " d [мм] =";

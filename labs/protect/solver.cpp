@@ -69,6 +69,7 @@ std::vector<Pass> solveShield(const Nomogram &n, const ShieldTask &task) {
         const bool needless = pass.AK <= n.Kmin; // at this distance; the thickness that led to it stays
         pass.extended = n.extended(pass.AK);
         if (!needless) pass.d = n.thickness(pass.AK);
+        pass.table = !pass.extended && pass.d > n.X.back() ? n.X.back() : 0;
         passes.push_back(pass);
         if (needless || !task.grows || !pass.d || *pass.d <= 0) break;
         const double d = *pass.d, behind = task.R0 + d / 1000;

@@ -50,6 +50,7 @@ struct Pass {
     double R, AK, KRATN;          // distance, m; K and attenuation that are needed there
     std::optional<double> d = {}; // thickness, mm; none: the tables do not give it
     bool extended = false;        // by tenth-value layers
+    double table = 0;             // mm: the nomogram ended here, and the beam itself has told d
 };
 
 /// The passes of the calculation, the last one with the answer. None: no shield is needed.

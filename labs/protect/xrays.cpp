@@ -59,7 +59,7 @@ const PanelField fields[] = {{PanelValue::beam, 4, 250, 290, 251, "(I3)"},
                              {PanelValue::KRATN, 14, 730, 810, 731, "(1P,E8.2)"},
                              {PanelValue::d, 15, 730, 840, 731, "(1P,E9.3)"},
                              {PanelValue::notNeeded, 15, 730, 940, 731, "(A)"},
-                             {PanelValue::extended, 16, 760, 840, 761, "(A)"}};
+                             {PanelValue::extended, 16, 760, 1070, 761, "(A)"}};
 
 const Hint outputHints[] = {
     {10, 400, 15, "ВНИМАТЕЛЬНО  ПРОЧТИ"},

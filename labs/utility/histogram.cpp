@@ -27,7 +27,7 @@ HistogramPoints readHistogramPoints(RecordReader &file, Log &log) {
     int NX_HIST = 0, NF_HIST = 0;
     float COEF_X = 1, COEF_F = 1;
     file.read("число x, число функций и два коэффициента", NX_HIST, NF_HIST, COEF_X, COEF_F);
-    if (NX_HIST < 2 || NX_HIST > mostBins) file.refuse("число значений x не меньше 2");
+    if (NX_HIST < 2 || NX_HIST > mostBins) file.refuse("число значений x от 2 до 100000");
     if (NF_HIST < 1 || NF_HIST > mostFunctions) file.refuse("число функций от 1 до 5");
     log.line("Число значений аргумента (х) =", NX_HIST);
     log.line("Число функций f(x) =", NF_HIST);
