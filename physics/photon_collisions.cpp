@@ -77,7 +77,7 @@ Pair MPR(double E, double Z, Random &random) {
         T = sharePair(E, Z, random) * E - m;
     }
     double r = random.RANDD(), b = 0.5 * r / (1 - r);
-    auto cosine = [&](double W) { return std::clamp(1 - b * (m / W) * (m / W), -0.999999, 0.999999); };
+    auto cosine = [&](double W) { return std::max(1 - b * (m / W) * (m / W), -1.); };
     return {T, cosine(T + m), cosine(E - T - m)};
 }
 

@@ -22,5 +22,5 @@ KnockOn IONP(double E, double EB, Random &random, double M) {
     double after = p2 - 2 * W * T + T * T; // the projectile's momentum squared
     double cosProjectile = (p2 - T * (W + m)) / std::sqrt(after * p2);
     double cosDelta = (W + m) * std::sqrt(T / (p2 * (2 * m + T)));
-    return {T, E - T, std::clamp(cosDelta, 1e-5, 0.999999), std::clamp(cosProjectile, -0.999999, 0.999999)};
+    return {T, E - T, std::min(cosDelta, 1.), std::min(cosProjectile, 1.)};
 }

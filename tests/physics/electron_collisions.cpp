@@ -32,8 +32,8 @@ double momentum(double T, double mass) { return std::sqrt(T * (T + 2 * mass)); }
 
 /// Momentum along and across the first direction; across, the two products balance.
 void expectMomentum(double before, double p1, double cosine1, double p2, double cosine2) {
-    EXPECT_NEAR(p1 * cosine1 + p2 * cosine2, before, 2e-5 * before);
-    EXPECT_NEAR(p1 * std::sqrt(1 - cosine1 * cosine1), p2 * std::sqrt(1 - cosine2 * cosine2), 3e-3 * before);
+    EXPECT_NEAR(p1 * cosine1 + p2 * cosine2, before, 1e-9 * before);
+    EXPECT_NEAR(p1 * std::sqrt(1 - cosine1 * cosine1), p2 * std::sqrt(1 - cosine2 * cosine2), 1e-9 * before);
 }
 
 } // namespace
@@ -84,7 +84,7 @@ TEST(ElectronCollisions, AnnihilationInFlightFollowsHeitler) {
 
 TEST(ElectronCollisions, EnergyAndMomentumBalance) {
     Random random;
-    for (double T : {0.03, 0.5, 5., 50.})
+    for (double T : {0.03, 0.5, 5., 50., 1000.})
         for (int i = 0; i < 100; ++i) {
             double before = momentum(T, m);
             for (KnockOn hit : {MION(T, 0.01, random), BHABHA(T, 0.01, random)}) {
@@ -119,10 +119,12 @@ TEST(ProtonCollisions, DeltaElectronsFollowTheCrossSectionAndBalance) {
         expectSpectrum(
             EB, most, [&](double T) { return (1 - beta2 * T / most + T * T / (2 * W * W)) / (T * T); },
             [&] { return IONP(E, EB, random).delta; });
-        KnockOn hit = IONP(E, EB, random);
-        EXPECT_DOUBLE_EQ(hit.delta + hit.rest, E);
-        expectMomentum(momentum(E, protonMass), momentum(hit.delta, m), hit.cosDelta, momentum(hit.rest, protonMass),
-                       hit.cosProjectile);
+        for (int i = 0; i < 100; ++i) {
+            KnockOn hit = IONP(E, EB, random);
+            EXPECT_DOUBLE_EQ(hit.delta + hit.rest, E);
+            expectMomentum(momentum(E, protonMass), momentum(hit.delta, m), hit.cosDelta,
+                           momentum(hit.rest, protonMass), hit.cosProjectile);
+        }
     }
     EXPECT_EQ(IONP(5, 0.02, random).delta, 0); // out of reach
 }

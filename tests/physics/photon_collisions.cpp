@@ -72,6 +72,15 @@ TEST_F(Photons, CollisionsKeepTheEnergy) {
     }
 }
 
+TEST_F(Photons, FastPairsFlyAheadEachByItsEnergy) {
+    for (int i = 0; i < 1000; ++i) {
+        const Pair pair = MPR(500, 82, random);
+        const double electron = pair.T + electronMass, positron = 500 - electron;
+        if (std::min(pair.CE, pair.CP) == -1) continue;
+        ASSERT_NEAR((1 - pair.CE) * electron * electron, (1 - pair.CP) * positron * positron, 1e-9);
+    }
+}
+
 TEST_F(Photons, BelowTheThresholdTheyScatterWhereTheTablesSpeakOfPairs) {
     for (double E : {0.3, 1.01, 1.022}) {
         photon(E, lead);
