@@ -88,11 +88,12 @@ Settled settleLayer(const ZoneGrid &grid, Transport &t, int &IZ1) {
 
     if (IZ1 == t.IZ + 1) end.Z = plane(IZ1);
     double above = end.Z - plane(IZ1), below = plane(IZ1 + 1) - end.Z;
+    const double near = std::min(onSurface, 0.1 * (above + below)); // a thin layer has two surfaces, too
     double WZ = t.particle.NP == Particle::photon ? t.particle.WZ : end.WZ;
-    if (above > onSurface && below > onSurface) return Settled::inside;
-    if (above < -onSurface) return WZ > 0 ? Settled::nowhere : down();
-    if (below < -onSurface) return WZ < 0 ? Settled::nowhere : up();
-    if (above <= onSurface) { // on the lower plane
+    if (above > near && below > near) return Settled::inside;
+    if (above < -near) return WZ > 0 ? Settled::nowhere : down();
+    if (below < -near) return WZ < 0 ? Settled::nowhere : up();
+    if (above <= near) { // on the lower plane
         if (IZ1 == t.IZ) return WZ < 0 ? down() : WZ > 0 ? Settled::inside : Settled::nowhere;
         return IZ1 < t.IZ ? Settled::nowhere : WZ > 0 ? Settled::inside : backAgain();
     }

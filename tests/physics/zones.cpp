@@ -49,6 +49,7 @@ TEST_F(Zones, NumbersRunAlongTheLayersOfARing) {
 TEST_F(Zones, RandomFlightsStayInTheirZonesUntilTheyLeave) {
     int exits[4] = {}, failures = 0;
     for (int history = 0; history < 100000; ++history) {
+        grid.ZG[3] = history % 3 ? 1.5 : 1 + 5e-7; // a third of them cross a foil
         Direction w = drawIsotropic(random);
         if (history % 10 == 0) w = {0, 0, history % 20 ? 1. : -1.}; // along the axis
         if (history % 10 == 1) w = {0.6, -0.8, 0};                  // along the planes
