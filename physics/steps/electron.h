@@ -9,7 +9,7 @@ template <class Zones> struct ElectronPolicyIn : ChargedPolicyIn<Zones> {
 
     static constexpr double mass = electronMass;
     static constexpr double shortestPath = 1e-7;   // cm; a collision or boundary nearer than this ends slow particles
-    static constexpr double ionisationFrom = 1e-5; // cm; shorter steps leave the inner shells alone
+    static constexpr double ionisationFrom = 3e-5; // cm; of shorter steps one ionises for many, which saves time
     static constexpr double stragglesFrom = 1e-5;  // relative loss of a step from which it fluctuates
     static constexpr double turnsFrom = 0.001;     // shorter steps, as a share of the longest, are straight
     static constexpr double collidesFrom = 2;      // EB; electrons make delta electrons from here, positrons from 1 EB
@@ -34,6 +34,9 @@ template <class Zones> struct ElectronPolicyIn : ChargedPolicyIn<Zones> {
         return MULTSCAT(table, at, t.particle.E, t.step.S, turned, t.random);
     }
 
+    bool ionises(const Transport &t, double E) const {
+        return E > (t.particle.NP == Particle::positron ? 1 : 2) * t.matter.EB;
+    }
     bool canCollide(const Transport &t, double from) const {
         if (t.particle.NP == Particle::positron) from = 1;
         return t.particle.E >= std::min(from * t.matter.EB, t.matter.EBR);

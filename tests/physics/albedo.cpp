@@ -176,6 +176,13 @@ TEST(Albedo, ElectronsFromTheFirstLayerOfLead) {
     EXPECT_NEAR(first, 0.0448, 0.05 * 0.0448);
 }
 
+// The same energy comes back when every elastic collision is followed.
+TEST(Albedo, ElectronsThatGrazeWater) {
+    AlbedoTask task = taskOf(Particle::electron, 0.1, {{water, 0, 0.02}});
+    task.source.axis = directionOf(89, 0);
+    EXPECT_NEAR(calculate(task, 5000).albedo(Particle::electron, byEnergy, AlbedoTask::NZRI - 1).value, 0.77, 0.03);
+}
+
 TEST(Albedo, FirstThicknesses) {
     struct {
         int NP;

@@ -277,6 +277,11 @@ TEST(Barrier, bends_particles_back_to_the_boundary_they_stand_on) {
     EXPECT_EQ(run.t.KSBOJ, 0);
 }
 
+TEST(Barrier, adds_all_that_a_weak_field_gives) {
+    TaskRun run({.zones = "1 1\n10\n9\n14", .fields = "1\n1\n1 0 0 0.001\n0", .energies = "3\n1", .histories = 1});
+    EXPECT_NEAR(energyOut(run()), 1 + 0.001 * 10, 1e-7);
+}
+
 // Every weighted method gives the means of nature: what passes, what comes back, what stays in each layer.
 TEST(Barrier, keeps_its_means_with_every_option) {
     const Records photons{
