@@ -175,11 +175,17 @@ void DepthReport::airEnergy(const Kind &kind) {
     lines(log, kind.air);
     lines(log, {"             !!! Для заданного R вычисления данных !!!", dashes67});
     // Only a first plane on the front face has seen what falls on the barrier.
-    const bool incident = task.ZRI[0] == 0 && task.source->NP0 == Particle::photon;
+    const Estimate incident = task.ZRI[0] > 0 ? Estimate{} : scores.at(S::air, kind.NP, 0);
+    auto albedo = [&](const Estimate &back) -> Estimate {
+        if (task.source->NP0 != Particle::photon || incident.value <= 0) return {};
+        const double ratio = back.value / incident.value;
+        return {ratio, std::hypot(back.error, ratio * incident.error) / incident.value};
+    };
     Rows rows;
     for (int i = 0; i < NZRI; ++i) {
-        rows.add(task.ZRI[std::size_t(i)], scores.at(S::air, kind.NP, i), scores.at(S::airBack, kind.NP, i));
-        if (photons) rows.add(incident ? scores.doseAlbedo(i) : Estimate{});
+        Estimate back = scores.at(S::airBack, kind.NP, i);
+        rows.add(task.ZRI[std::size_t(i)], scores.at(S::air, kind.NP, i), back);
+        if (photons) rows.add(albedo(back));
     }
     if (photons) {
         log.write("(6X,'Z',9X,'Ef(z)',5X,' +- Ef',6X,'Eb(z)',5X,' +- Eb',6X,'Adose',5X,'+-Adose',/,"

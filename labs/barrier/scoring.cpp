@@ -4,8 +4,7 @@
 
 BarrierScores::BarrierScores(const BarrierTask &task)
     : DepthScores(task)
-    , slots(common + task.ZRI.size())
-    , comesAndGoesBack(task.ZRI.size()) {
+    , slots(common + task.ZRI.size()) {
     const int bins[] = {task.FE.count(),
                         task.FE.count(),
                         task.FE.count(),
@@ -93,24 +92,6 @@ void BarrierScores::sentBack(const Transport &t) {
         if (p.NP == Particle::positron) atPlane(Particle::electron, plane)[airBack] += dose;
     }
     if (task.NALB == 0 || (task.NALB > 0 && p.NZD < task.NALB)) toSlot(t, task.albedoSlot(), 1);
-}
-
-void BarrierScores::keep() {
-    Row &photons = planes[Particle::photon];
-    const double comes = photons[1][air];
-    for (std::size_t plane = comesAndGoesBack.size(); comes > 0 && plane > 0; --plane) {
-        const double back = photons[int(plane)][airBack];
-        if (back == 0) break; // what goes back counts at all planes behind its turn
-        comesAndGoesBack[plane - 1] += comes * back;
-    }
-    DepthScores::keep();
-}
-
-Estimate BarrierScores::doseAlbedo(int plane) const {
-    const Row &photons = planes[Particle::photon];
-    const HistorySum comes = photons.sum(1, air), back = photons.sum(plane + 1, airBack);
-    return comes.sum > 0 ? Estimate{back.sum / comes.sum, back.errorPer(comes, comesAndGoesBack[std::size_t(plane)])}
-                         : Estimate{};
 }
 
 void BarrierScores::toSlot(const Transport &t, int slot, double at) {

@@ -23,8 +23,6 @@ public:
     // Results per source particle (or decay), of a plane or bin.
     Estimate current(int plane) const { return result(common + std::size_t(plane)); } // elementary charges
     Estimate bin(Family family, int NP, int slot, int j) const { return result(place(family, NP, slot, j)); }
-    /// Dose in air of the photons that are sent back, over that of all that come to the first plane.
-    Estimate doseAlbedo(int plane) const;
 
     // --- what the histories call
     static constexpr FaultTitles faults{
@@ -40,7 +38,6 @@ public:
     void ZRN2_DPR(Transport &t, const Medium &medium);
     /// An X-ray may start behind planes that its particle has not been seen to reach yet.
     void placed(Particle &ray) const;
-    void keep();
 
 private:
     static constexpr std::size_t kinds = 4;
@@ -58,5 +55,4 @@ private:
         int NP = -1;
         double E = 0, u = 0, dose = 0;
     } last;
-    std::vector<double> comesAndGoesBack; // by plane: sums of the two doses of doseAlbedo(), one times the other
 };

@@ -141,7 +141,7 @@ TEST(Barrier, gives_albedos_as_shares_of_all_that_the_source_sends) {
     EXPECT_NEAR(file.at({"P   H   O   T   O   N   S", "ALBEDO"}, 4, 5), 0.5, 1e-3) << "of energy";
 }
 
-// However much each history brings, all of it goes back: there is nothing uncertain in that.
+// Each history sends the same back, but brings another dose: the albedo is as uncertain as that.
 TEST(Barrier, knows_the_error_of_a_dose_albedo) {
     TaskRun run({.zones = "1 1\n2\n9\n14", .planes = "0 1 2 /"});
     BarrierScores &scores = run.histories->scores;
@@ -150,14 +150,14 @@ TEST(Barrier, knows_the_error_of_a_dose_albedo) {
         p = {}, p.NP = Particle::photon, p.E = 1, p.Q = Q, p.NZ = 1, p.WX = p.WY = 0;
         p.Z = 0, p.WZ = 1, end = p, end.Z = 1.5, run.t.step.S1 = 1.5;
         scores.ZRN2_DPR(run.t, common()[vacuum]);
-        p.Z = 1.5, p.WZ = -1, end = p, end.Z = 0, end.NZ = -1;
+        p.Q = 1, p.Z = 1.5, p.WZ = -1, end = p, end.Z = 0, end.NZ = -1;
         scores.ZRN2_DPR(run.t, common()[vacuum]);
         scores.keep();
     }
     const ResultsFile file = run.results();
-    EXPECT_GT(file.at("Adose", 2, 4), 0.3 * file.at("Adose", 2, 3)) << "the dose that goes back scatters";
-    EXPECT_EQ(file.at("+-Adose", 2, 5), 1);
-    EXPECT_EQ(file.at("+-Adose", 2, 6), 0);
+    const double comes = file.at("Adose", 0, 1), error = file.at("Adose", 0, 2);
+    EXPECT_GT(error, 0.3 * comes);
+    EXPECT_NEAR(file.at("Adose", 2, 6) / file.at("Adose", 2, 5), error / comes, 1e-3);
 }
 
 TEST(Barrier, may_stand_away_from_its_source) {
