@@ -25,7 +25,7 @@ struct SideTexts {
 constexpr SideTexts forwardTexts{"             !!! РЕЗУЛЬТАТЫ В ПЕРЕДНЮЮ ПОЛУСФЕРУ \"ВПЕРЕД\" !!!",
                                  "СПЕКТРЫ TOPMOЗHОГО ИЗЛУЧЕНИЯ \"BПEPEД\" ПОД PAЗЛ. УГЛAMИ N(E,tet,fi) [1/МэВ*ср]",
                                  "(1X,'ИHTEГPAЛЬHЫE (по углу) CПEKTPЫ ВПЕРЕД [1/MэB] OT tet_1=',F6.3,' до tet_n')",
-                                 "Число фотонов, выходящих из барьера ВПЕРЕД",
+                                 "Число фотонов, выходящих из барьера ВПЕРЕД =",
                                  "           ИHTEГPAЛЬHЫE (по E) CПEKTPЫ ВПЕРЕД [1/ср] от Emin до E",
                                  "       ИHTEГPAЛЬHАЯ (по E) ЭНЕРГИЯ ФОТОНОВ ВПЕРЕД [ % ]  от Emin до E",
                                  "      ************** СПЕКТРЫ ВПЕРЕД ПОСЛЕ ФИЛЬТРА ***************",
@@ -37,7 +37,7 @@ constexpr SideTexts forwardTexts{"             !!! РЕЗУЛЬТАТЫ В ПЕ�
     backwardTexts{"             !!! РЕЗУЛЬТАТЫ В ЗАДНЮЮ ПОЛУСФЕРУ \"НАЗАД\" !!!",
                   "СПЕКТРЫ TOPMOЗHОГО ИЗЛУЧЕНИЯ \"НАЗАД\" ПОД PAЗЛ. УГЛAMИ N(E,tet,fi) [1/МэВ*ср]",
                   "(6X,'ИHTEГPAЛЬHЫE (по углу) CПEKTPЫ НАЗАД [1/MэB] OT U1=',F6.3,' до Un')",
-                  "Число фотонов, выходящих из барьера НАЗАД",
+                  "Число фотонов, выходящих из барьера НАЗАД =",
                   "           ИHTEГPAЛЬHЫE (по E) CПEKTPЫ НАЗАД [1/ср] от Emin до E",
                   "       ИHTEГPAЛЬHАЯ (по E) ЭНЕРГИЯ ФОТОНОВ НАЗАД [ % ]  от Emin до E",
                   "     ************** СПЕКТРЫ НАЗАД ПОСЛЕ ФИЛЬТРА ***************",
@@ -232,11 +232,11 @@ void SideReport::cones() {
     log.line(" ");
     for (const Columns *sum : {&number, &energy}) log.write("(10X,1P,20E10.3)", *sum);
     rule(log, '-');
-    const std::string within = ", tet от " + shortNumber(first) + " до " + shortNumber(others.back()) + " град";
-    log.line(texts.photons + within + " =", float(number.back()));
+    const std::string within = "(tet от " + shortNumber(first) + " до " + shortNumber(others.back()) + " град)";
+    log.line(texts.photons, float(number.back()), within);
     if (texts.ahead && task.source->NP0 == Particle::photon)
         log.line("   (без фотонов источника, которые прошли мишень без столкновений)");
-    log.line("Энергия этих фотонов" + within + " (МэВ) =", float(energy.back()));
+    log.line("Энергия этих фотонов (МэВ) =", float(energy.back()), within);
     rule(log, '-');
 }
 

@@ -180,6 +180,6 @@ BremsstrahlungTask::BremsstrahlungTask(RecordReader &reader, const std::filesyst
     readOptions(in, *this);
     readSource(in, forward.ZSP, radionuclideBase, t);
     checkThresholds(log, *this, t);
-    logRadiation(log, ES, t);
     ZRI_RO = planesInRanges(ZRI, grid, *source, matter, log);
+    logRadiation(log, ES, t);
 }

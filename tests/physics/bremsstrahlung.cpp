@@ -352,8 +352,9 @@ TEST(Bremsstrahlung, reports_one_beam_in_every_way) {
         EXPECT_NEAR(all[4] / energy, 1, 0.01) << n;
         EXPECT_NEAR(all[6] / (energy / photons), 1, 0.01) << n;
     }
-    const double cone = file.number({"выходящих из барьера ВПЕРЕД", "град ="});
+    const double cone = file.number("выходящих из барьера ВПЕРЕД =");
     EXPECT_NEAR(cone / file.at({"P   H   O   T   O   N   S"}, 0.1, 1), 1, 0.06) << "all that come through";
+    EXPECT_NEAR(file.number({"выходящих из барьера ВПЕРЕД =", " до "}), angles.back()[0], 0.01);
     constexpr double perSecond = 1e-3 / 1.602177e-19; // of a beam of 1 mA
     EXPECT_NEAR(file.number({"для тока пучка 1 мА", "dD/dt  "}) /
                     (file.number({"распределение поглощенной дозы в воздухе", "   D     "}) * perSecond * 3600),
@@ -367,7 +368,7 @@ TEST(Bremsstrahlung, reports_one_beam_in_every_way) {
     };
     auto inCone = [](BremsstrahlungRun run) {
         run();
-        return run.reported("выходящих из барьера ВПЕРЕД, tet от 0 до 60 град =");
+        return run.reported("выходящих из барьера ВПЕРЕД =");
     };
     EXPECT_DOUBLE_EQ(inCone(photons("0 30 60", "0 0")), inCone(photons("60 0 30", "0 0")));
     EXPECT_TRUE(std::isnan(inCone(photons("0 30 60", "40 0"))));
