@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/files/reader.h"
 #include <cmath>
+#include <gtest/gtest.h>
 #include <numbers>
 #include <sstream>
 #include <string>
@@ -92,3 +93,18 @@ private:
 
     std::vector<std::string> lines;
 };
+
+/// A curve on the screen holds what this column of a table says, and errors what stands beside it. A table ends with
+/// its last interval, or with a row for the last bound.
+template <class Curve>
+void expectDrawn(const Curve &curve, const std::vector<ResultsFile::Row> &table, std::size_t column) {
+    ASSERT_EQ(curve.x.size(), curve.y.size() + curve.bins);
+    ASSERT_TRUE(table.size() == curve.x.size() || table.size() == curve.y.size()) << table.size() << " rows";
+    auto same = [](double drawn, double told) { EXPECT_NEAR(drawn, told, 0.006 * std::abs(told)) << "of " << told; };
+    for (std::size_t i = 0; i < table.size(); ++i) {
+        SCOPED_TRACE("row " + std::to_string(i) + ", column " + std::to_string(column));
+        same(curve.x[i], table[i][0]);
+        if (i < curve.y.size()) same(curve.y[i], table[i].at(column));
+        if (i < curve.error.size()) same(curve.error[i], table[i].at(column + 1));
+    }
+}

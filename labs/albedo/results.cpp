@@ -31,13 +31,11 @@ static Corners areaOf(const Albedo &lab) {
 }
 
 // ---- what is drawn
-/// The albedo of a kind against thickness, for each substance of the barrier.
-static std::vector<Curve> albedoCurves(const Albedo &lab) {
-    const AlbedoScores &scores = *lab.scores;
+std::vector<Curve> albedoCurves(const AlbedoScores &scores, int NP, Quantity quantity) {
     std::vector<Curve> curves{{.colour = ink, .errorColour = 70}, {.colour = note, .errorColour = 143}};
     for (int k = 0; k < AlbedoTask::NZRI; ++k) {
         Curve &curve = curves[k >= scores.task.inFirst()];
-        Estimate value = scores.albedo(lab.NP, Quantity(lab.type), k);
+        Estimate value = scores.albedo(NP, quantity, k);
         curve.x.push_back(10 * scores.ZRI[std::size_t(k)]);
         curve.y.push_back(value.value), curve.error.push_back(value.error);
     }
@@ -45,18 +43,16 @@ static std::vector<Curve> albedoCurves(const Albedo &lab) {
     return curves;
 }
 
-/// The spectrum of a kind from the whole barrier, and from its second substance. Errors are known for 100 intervals.
-static std::vector<Curve> spectra(const Albedo &lab) {
-    const AlbedoScores &scores = *lab.scores;
-    const bool few = scores.task.IN_SPK <= 100, levels = few || lab.look.lines;
+std::vector<Curve> spectra(const AlbedoScores &scores, const AlbedoTask &shown, int NP, bool lines) {
+    const bool few = scores.task.IN_SPK <= 100, levels = few || lines;
     std::vector<Curve> curves;
     for (int depth = 0; depth < scores.task.LZ; ++depth) {
         Curve curve{.bins = levels,
                     .colour = depth ? note : ink,
                     .errorColour = depth ? 177 : 70,
                     .mark = depth ? 1 : scores.task.LZ};
-        for (int j = 0, last = lab.task.IN_SPK_D(scores.E_SPK); j < last; ++j) {
-            Estimate N = scores.spectrum(AlbedoScores::Depth(depth), lab.NP, j);
+        for (int j = 0, last = shown.IN_SPK_D(scores.E_SPK); j < last; ++j) {
+            Estimate N = scores.spectrum(AlbedoScores::Depth(depth), NP, j);
             if (!levels && N.value <= 0) continue; // points along the axis tell nothing
             curve.x.push_back(levels ? scores.E_SPK.from(j) : scores.E_SPK.middle(j));
             curve.y.push_back(N.value), curve.error.push_back(few ? N.error : 0);
@@ -118,7 +114,8 @@ void ALB_GEOMR(Albedo &lab) {
     ui::setColour(ink);
     ui::rectangle(false, area.x1, area.y1, area.x2, area.y2);
 
-    const std::vector<Curve> curves = spectrum ? spectra(lab) : albedoCurves(lab);
+    const std::vector<Curve> curves = spectrum ? spectra(*lab.scores, lab.task, lab.NP, lab.look.lines)
+                                               : albedoCurves(*lab.scores, lab.NP, Quantity(lab.type));
     AxisRange x = axisTo(spectrum ? lab.task.EMAX_SP_D : 10 * lab.scores->task.DZ(), area.x2 - area.x1);
     x.axis.title = spectrum ? "E,MeV" : "d,mm";
     if (std::any_of(curves.begin(), curves.end(), [](const Curve &curve) {

@@ -102,6 +102,15 @@ AxisRange factorAxis(double largest, int pixels) {
     return y;
 }
 
+Curve factorCurve(std::span<const BfResult> results, Quantity quantity) {
+    Curve curve;
+    for (const BfResult &result : results) {
+        curve.x.push_back(result.depth.DSP);
+        curve.y.push_back(result.B[std::size_t(quantity)].value);
+    }
+    return curve;
+}
+
 static void graph(const Bf &lab) {
     static constexpr struct {
         Quantity quantity;
@@ -125,11 +134,8 @@ static void graph(const Bf &lab) {
         ui::setColour(colour);
         ui::rectangle(true, panel.x1 + at, panel.y1 + 7, panel.x1 + at + 10, panel.y1 + 17);
         COLTEXTG(0, panel.x1 + at + 12, panel.y1 + 4, name);
-        Curve curve{.colour = colour, .mark = 3};
-        for (const BfResult &result : lab.shown()) {
-            curve.x.push_back(result.depth.DSP);
-            curve.y.push_back(result.B[std::size_t(quantity)].value);
-        }
+        Curve curve = factorCurve(lab.shown(), quantity);
+        curve.colour = colour, curve.mark = 3;
         drawCurve(area, curve, x, y);
     }
     if (lab.task.NTGEOM == BfTask::barrier) // without a barrier nothing builds up

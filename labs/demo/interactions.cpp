@@ -44,6 +44,14 @@ void value(int x, int width, std::size_t row, const std::string &text) {
 
 } // namespace
 
+std::optional<ShownInteraction> shownInteraction(const Transport &t, bool byPhoton) {
+    for (const Event &event : events)
+        if (event.byPhoton == byPhoton && event.NP == t.particle.NP && event.NP1 == t.secondary.NP)
+            return ShownInteraction{event.row, event.lit, rows[event.row].label,
+                                    event.second ? t.secondary.E : t.particle.E};
+    return {};
+}
+
 InteractionPanel::InteractionPanel(const LabWindow &window, std::function<void()> rest)
     : rest(std::move(rest)) {
     ui::Batch together;
@@ -60,18 +68,16 @@ InteractionPanel::InteractionPanel(const LabWindow &window, std::function<void()
 }
 
 void InteractionPanel::DEMO_OK_INT(const Transport &t, bool byPhoton) {
-    for (const Event &event : events) {
-        if (event.byPhoton != byPhoton || event.NP != t.particle.NP || event.NP1 != t.secondary.NP) continue;
-        {
-            ui::Batch together;
-            ui::setFont(font::closer);
-            title(event.row, 12, event.lit);
-            value(40, 45, event.row, formatted("(I4)", ++N[event.row]));
-            value(130, 74, event.row, formatted("(F7.3)", event.second ? t.secondary.E : t.particle.E));
-        }
-        rest();
+    const auto shown = shownInteraction(t, byPhoton);
+    if (!shown) return;
+    {
+        ui::Batch together;
         ui::setFont(font::closer);
-        title(event.row, 9, rows[event.row].title);
-        return;
+        title(shown->row, 12, shown->title);
+        value(40, 45, shown->row, formatted("(I4)", ++N[shown->row]));
+        value(130, 74, shown->row, formatted("(F7.3)", shown->E));
     }
+    rest();
+    ui::setFont(font::closer);
+    title(shown->row, 9, rows[shown->row].title);
 }

@@ -3,13 +3,22 @@
 #include "physics/transport.h"
 #include "shell/window.h"
 #include <functional>
+#include <optional>
+
+/// An interaction as the panel shows it.
+struct ShownInteraction {
+    std::size_t row;
+    const char *title, *label; // while it happens; of its energy
+    double E;
+};
+/// By its products, as the step left them: `byPhoton` or by a charged particle.
+std::optional<ShownInteraction> shownInteraction(const Transport &t, bool byPhoton);
 
 class InteractionPanel {
 public:
     /// Draws it empty. `rest` holds an interaction before the user's eyes.
     explicit InteractionPanel(const LabWindow &window, std::function<void()> rest);
 
-    /// The products of an interaction, as the step left them: `byPhoton` or by a charged particle.
     void DEMO_OK_INT(const Transport &t, bool byPhoton);
 
 private:

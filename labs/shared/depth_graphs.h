@@ -14,16 +14,13 @@ inline constexpr DepthGraph depthGraphs[] = {{"dE/dz", "dE/dz,(MeV/cm)", "Energy
                                              {"Eref(z)", "Eref(z),(MeV)", "Reflection for energy "}};
 inline constexpr const char *particleNames[] = {"photons", "electrons", "positrons", "protons"};
 
-template <class Scores> void plotAlongDepth(int graph, int NP, const std::vector<double> &ZRI, const Scores &scores,
-                                            Curve &curve, GraphTitles &titles) {
+inline GraphTitles depthTitles(int graph, int NP) {
     const DepthGraph &type = depthGraphs[graph];
-    titles = {"z, (cm)", type.y, type.title};
-    curve.x = ZRI;
-    if (graph == 0) {
-        curve.bins = true;
-        for (std::size_t i = 0; i + 1 < ZRI.size(); ++i) plot(curve, scores.perLength(Scores::deposited, int(i)));
-        return;
-    }
-    titles.title += particleNames[NP];
+    return {"z, (cm)", type.y, graph == 0 ? type.title : std::string(type.title) + particleNames[NP]};
+}
+template <class Scores> Curve depthCurve(int graph, int NP, const std::vector<double> &ZRI, const Scores &scores) {
+    if (graph == 0) return distribution(ZRI, [&](int i) { return scores.perLength(Scores::deposited, i); });
+    Curve curve{.x = ZRI};
     for (std::size_t i = 0; i < ZRI.size(); ++i) plot(curve, scores.at(graph - 1, NP, int(i)));
+    return curve;
 }

@@ -35,11 +35,9 @@ void ResultScreen::addView() {
     });
 }
 
-Curve ResultScreen::distribution(const Bins &bins) const {
-    Curve curve{.x = {bins.begin(), bins.end()}, .bins = true};
+void ResultScreen::colour(Curve &distribution) const {
     const bool decades = scaleX == Scale::logarithmic && scaleY == Scale::logarithmic;
-    if (!decades) curve.colour = 130, curve.errorColour = 13;
-    return curve;
+    if (!decades) distribution.colour = 130, distribution.errorColour = 13;
 }
 
 // ---- which result is shown

@@ -4,7 +4,6 @@
 #pragma once
 #include "labs/shared/tracks_button.h"
 #include "labs/shared/zones_view.h"
-#include "scoring/bins.h"
 #include "scoring/estimate.h"
 #include "shell/buttons.h"
 #include <filesystem>
@@ -14,6 +13,12 @@ struct Workstation;
 inline void plot(Curve &curve, Estimate next) {
     curve.y.push_back(next.value);
     curve.error.push_back(next.error);
+}
+/// A curve over the intervals between these bounds: value(j) in each of them.
+template <class Bounds, class Value> Curve distribution(const Bounds &bounds, Value value) {
+    Curve curve{.x = {bounds.begin(), bounds.end()}, .bins = true};
+    for (int j = 0; j + 1 < int(curve.x.size()); ++j) plot(curve, value(j));
+    return curve;
 }
 
 /// How a button in the column looks.
@@ -77,8 +82,8 @@ protected:
     /// After another choice: the buttons that it changes, and the graph.
     virtual void chosen();
 
-    /// A curve over these intervals, still without its values.
-    Curve distribution(const Bins &bins) const;
+    /// Gives a distribution its colours.
+    void colour(Curve &distribution) const;
 
     int typeShown() const { return typeShown(differential); } // its number in types()
     int typeShown(bool differential) const { return chosenType[differential]; }

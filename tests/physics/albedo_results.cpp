@@ -2,6 +2,7 @@
 // The results file of the ALBEDO lab, read as the user reads it: its columns against each other and against beams whose
 // answer is known.
 #include "labs/albedo/report.h"
+#include "labs/albedo/results.h"
 #include "labs/albedo/steps.h"
 #include "platform/files/log.h"
 #include "tests/pencil_beam.h"
@@ -17,6 +18,7 @@ enum Substance { aluminium = 13, lead = 24 };
 struct Results {
     ScratchFolder scratch;
     std::unique_ptr<ResultsFile> file;
+    std::unique_ptr<AlbedoScores> scores;
     std::array<double, 4> aside{}; // energy a source particle that left through the barrier's side, by kind, MeV
 
     /// A thick barrier, or a share of the range or of the free path; the rest as it is offered.
@@ -34,11 +36,11 @@ struct Results {
         Log log;
         log.open(scratch.path / "alb_res.txt");
         Transport t(matter, random, log);
-        AlbedoScores scores(task, matter);
-        AlbedoHistories run(scores, t);
+        scores = std::make_unique<AlbedoScores>(task, matter);
+        AlbedoHistories run(*scores, t);
         run.stops = [&] { return t.NIST > NISTM; };
         EXPECT_FALSE(runHistories(run, t));
-        reportAlbedo(scores, log);
+        reportAlbedo(*scores, log);
         log.close();
         file = std::make_unique<ResultsFile>(scratch.path / "alb_res.txt");
         for (std::size_t kind = 0; kind < 4; ++kind) aside[kind] = run.aside[kind] / double(NISTM);
@@ -84,6 +86,12 @@ TEST(AlbedoResults, ColumnsAgree) {
         EXPECT_NEAR(row[3], run.file->number(mean) / E0 * row[1], 1e-3 * row[3]) << kind;
         EXPECT_NEAR(row[1], run.file->table("Интегралы от спектров").front()[std::size_t(NP)], 1e-3 * row[1]) << kind;
         EXPECT_NEAR(row[2], std::sqrt(row[1] * (1 - row[1]) / 10000), 0.1 * row[2]) << kind; // one or none a history
+
+        // The screen shows the same.
+        const auto thicknesses = run.file->table({kind, "d(мм)"}), energies = run.file->table("N(E) +-wN(E),1/МэВ");
+        for (Quantity quantity : {byNumber, byEnergy, byDose})
+            expectDrawn(albedoCurves(*run.scores, NP, quantity)[0], thicknesses, 1 + 2 * std::size_t(quantity));
+        expectDrawn(spectra(*run.scores, run.scores->task, NP, false)[0], energies, 1 + 2 * std::size_t(NP));
     }
 }
 

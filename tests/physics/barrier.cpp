@@ -1,5 +1,6 @@
-// uses: lab_barrier
+// uses: lab_barrier_screen
 #include "labs/barrier/report.h"
+#include "labs/barrier/screen/results.h"
 #include "tests/task_run.h"
 #include <map>
 
@@ -263,6 +264,7 @@ TEST(Barrier, names_the_line_of_an_energy_without_constants) {
 TEST(Barrier, lets_the_fastest_electrons_pass) {
     TaskRun run({.zones = "1 1\n0.1\n9\n3", .planes = "0 /", .energies = "1\n250", .histories = 2000});
     EXPECT_LT(run().at(S::numberBack, Particle::electron, 0).value, 0.03);
+    EXPECT_NEAR(run.reported("dE/dz-", 0.1, 3) * lightSpeed, 0.1, 0.005);
 }
 
 // They set off from the lead into a vacuum whose field leads them straight back.
@@ -332,7 +334,7 @@ TEST(Barrier, keeps_its_means_with_every_option) {
 // The report, table against table. A rod of water in lead: 1 MeV photons fly along its axis.
 TEST(Barrier, reports_tables_that_agree) {
     Records records{.zones = "1 2\n5\n2 48\n1 3", .planes = "0 1 3 5 /"};
-    records.slots = "1\n5\n0\n0 0 0\n0 0.2 0.5 0.8 0.999 1 /\n0 0 0\n0 30 60 90 /\n0 2 5 50 /\n0 0.1 0.2 1 1000 /";
+    records.slots = "1\n5\n0\n0 0 0\n0 0.2 0.5 0.8 0.999 1 /\n1 0 30\n0 30 60 90 /\n0 2 5 50 /\n0 0.1 0.2 1 1000 /";
     TaskRun run(records);
     run();
     const ResultsFile file = run.results();
@@ -369,4 +371,26 @@ TEST(Barrier, reports_tables_that_agree) {
     const double air = std::numbers::pi * 2500 * 0.00129, inAir = file.at({photons, "Ef(z)"}, 5, 1) * microgray / air;
     same("dose in air", file.at({photons, "D(z) f"}, 5, 1), inAir);
     EXPECT_NEAR(1e6 * file.at({behind, photons, "ID(r)"}, 50, 3) / inAir, 1, 0.01);
+
+    // The screen shows the same, by the numbers of its types.
+    const S &scores = run.histories->scores;
+    auto depth = [&](int type, int NP, const TextPlace &table, std::size_t column) {
+        SCOPED_TRACE("type " + std::to_string(type));
+        expectDrawn(alongDepth(*run.task, scores, type, NP), file.table(table), column);
+    };
+    depth(0, Particle::electron, "dE/dz-", 1);
+    for (auto [NP, kind] : {std::pair(Particle::photon, photons), {Particle::electron, electrons}}) {
+        for (int type : {1, 2, 3, 4}) depth(type, NP, {kind, type < 3 ? "<E>" : "ALBEDO"}, type % 2 ? 1 : 3);
+        depth(5, NP, {kind, "D(z) f"}, 1);
+        const std::pair<const char *, std::size_t> tables[] = {
+            {"S  P  E  K", 1},         {"A N G U L A R", 1}, {"A N G U L A R", 3}, {"R A D I A L", 3},
+            {"(e  n   e  r  g  y", 3}, {"T I M E", 1},       {"S  P  E  K", 7},    {"N(E,t1-t2)", 1}};
+        for (int slot : {0, 1})
+            for (int type = 0; type < 8 && !(slot && kind == electrons); ++type) {
+                const auto [title, column] = tables[type];
+                SCOPED_TRACE(title);
+                expectDrawn(behindBarrier(*run.task, scores, type, NP, slot),
+                            file.table({slot ? back : behind, kind, title}), column);
+            }
+    }
 }

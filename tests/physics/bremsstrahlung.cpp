@@ -1,5 +1,6 @@
-// uses: lab_bremsstrahlung
+// uses: lab_bremsstrahlung_screen
 #include "labs/bremsstrahlung/report.h"
+#include "labs/bremsstrahlung/screen/results.h"
 #include "scoring/air.h"
 #include "tables/xray_bounds.h"
 #include "tables/xray_values.h"
@@ -347,6 +348,9 @@ TEST(Bremsstrahlung, reports_one_beam_in_every_way) {
         double photons = 0, energy = 0;
         for (const auto &row : spectrum)
             if (row.size() > n + 1) photons += row[n + 1] * 0.2, energy += row[n + 1] * 0.2 * (row[0] + 0.1);
+        Curve shown = ::spectrum(*run.task, run.histories->scores, false, 0, int(n));
+        shown.error.clear(); // they have a table of their own
+        expectDrawn(shown, spectrum, n + 1);
         const auto &all = angles[n]; // tet, fi, N, +-N, E, +-E, <E>
         EXPECT_NEAR(all[2] / photons, 1, 0.01) << n;
         EXPECT_NEAR(all[4] / energy, 1, 0.01) << n;

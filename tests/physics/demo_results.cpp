@@ -1,6 +1,7 @@
 // uses: lab_demo pencil_beam
 // The results of the DEMO lab as the user reads them, in its file and in its panel, against beams whose answer is
 // known.
+#include "labs/demo/interactions.h"
 #include "labs/demo/report.h"
 #include "physics/lookup.h"
 #include "platform/files/codepage.h"
@@ -10,6 +11,7 @@
 #include "tests/scratch.h"
 #include <gtest/gtest.h>
 #include <numbers>
+#include <set>
 
 namespace {
 
@@ -22,7 +24,7 @@ struct Results {
     std::vector<DemoValue> panel;
     std::unique_ptr<ResultsFile> file;
 
-    Results(int NP, double E0, int NB, double DZ, std::int64_t NISTM, bool interactions = false) {
+    Results(int NP, double E0, int NB, double DZ, std::int64_t NISTM, decltype(DemoHistories::shows) shows = {}) {
         DemoTask task;
         task.source.NP0 = NP, task.source.E0 = E0;
         task.grid.HOMEP[1] = NB, task.grid.ZG[2] = DZ, task.grid.RG[2] = DZ;
@@ -31,7 +33,7 @@ struct Results {
         log.open(scratch.path / "demo_res.txt");
         Transport t(matter(), random, log);
         DemoHistories run(task, t);
-        if (interactions) run.shows = [](const Transport &, bool) {};
+        run.shows = shows;
         run.stops = [&] { return t.NIST > NISTM; };
         EXPECT_FALSE(runHistories(run, t));
         panel = panelValues(task, run.scores, t.NIST);
@@ -93,10 +95,25 @@ TEST(DemoResults, ThePanelShowsWhatTheFileHolds) {
 }
 
 TEST(DemoResults, WhatWasNotCountedIsNoZero) {
-    for (bool interactions : {false, true}) {
-        const Results run(Particle::photon, 1, interactions ? water : vacuum, 1, 100, interactions);
+    const decltype(DemoHistories::shows) none, interactions = [](const Transport &, bool) {};
+    for (const auto &shows : {none, interactions}) {
+        const Results run(Particle::photon, 1, shows ? water : vacuum, 1, 100, shows);
         EXPECT_EQ(run.file->number("Число историй ="), 100);
         EXPECT_TRUE(run.file->table("N(z)").empty());
         EXPECT_FALSE(std::isnan(run.file->number("не считались")));
     }
+}
+
+TEST(DemoResults, AnInteractionShowsTheEnergyOfTheParticleItNames) {
+    std::set<std::size_t> seen;
+    auto shows = [&](const Transport &t, bool byPhoton) {
+        const auto shown = shownInteraction(t, byPhoton);
+        if (!shown) return;
+        seen.insert(shown->row);
+        const std::string label = shown->label;
+        const int named = label == "Eγ:" ? Particle::photon : label == "Ee+:" ? Particle::positron : Particle::electron;
+        EXPECT_EQ((shown->E == t.particle.E ? t.particle : t.secondary).NP, named) << shown->title;
+    };
+    for (int NP : {Particle::photon, Particle::positron}) Results(NP, 3, lead, 1, 200, shows);
+    EXPECT_EQ(seen.size(), 6u); // all but that of fast protons
 }

@@ -1,5 +1,6 @@
-// uses: lab_flux
+// uses: lab_flux_screen
 #include "labs/flux/report.h"
+#include "labs/flux/screen/results.h"
 #include "tests/task_run.h"
 
 namespace {
@@ -109,6 +110,9 @@ TEST(Flux, measures_the_fluence_of_a_beam) {
         EXPECT_NEAR(scores.bin(S::PHI_T, Particle::photon, slot, 0).value, T, 1e-12);
         EXPECT_NEAR(scores.bin(S::PHI_R, Particle::photon, slot, 0).value, T, 1e-12);
     }
+    TaskRun back(
+        {.zones = "1 1\n1\n9\n14", .layers = "0\n1\n" + bins, .start = "120 0\n0 0 0.5\n1\n0", .histories = 10});
+    EXPECT_NEAR(back().bin(S::PHI_E, Particle::photon, 0, 9).value, 2, 1e-9); // through the face, aslant
 }
 
 // A photon that flies along the planes, and sources on planes.
@@ -272,7 +276,7 @@ TEST(Flux, counts_as_a_sodium_iodide_crystal) {
 TEST(Flux, reports_tables_that_agree) {
     TaskRun run({.zones = "1 2\n5\n2 48\n1 3",
                  .planes = "0 1 3 5 /",
-                 .layers = "2\n0 5\n1\n0\n0 0 0\n0 0.2 0.5 0.8 0.999 1 /\n0 30 60 90 120 150 180 /\n0 2 5 50 /"});
+                 .layers = "2\n0 5\n1\n1\n0 0 0\n0 0.2 0.5 0.8 0.999 1 /\n0 30 60 90 120 150 180 /\n0 2 5 50 /"});
     run();
     const ResultsFile file = run.results();
     constexpr const char *photons = "P   H   O   T   O   N   S", *electrons = "E  L  E  K  T  R  O  N  S",
@@ -299,4 +303,26 @@ TEST(Flux, reports_tables_that_agree) {
     same("by radius", 5 * file.integral("THE A B S O R B E D", 1, file.ringArea), deposited);
     const double grams = std::numbers::pi * (4 * 1. + (2500 - 4) * 11.35); // of a centimetre
     for (double Z : {0., 1., 3.}) same("dose", file.at("Dp(z)", Z, 1), file.at("dE/dz-", Z, 1) * microgray / grams);
+
+    // The screen shows the same, by the numbers of its types.
+    const S &scores = run.histories->scores;
+    auto depth = [&](int type, int NP, const TextPlace &table, std::size_t column) {
+        SCOPED_TRACE("type " + std::to_string(type));
+        expectDrawn(alongDepth(*run.task, scores, type, NP), file.table(table), column);
+    };
+    depth(0, Particle::electron, {electrons, "dE/dz"}, 1);
+    depth(5, Particle::electron, {electrons, "dE/dz"}, 5);
+    depth(6, Particle::electron, {electrons, "dE/dz"}, 3);
+    depth(6, Particle::photon, {photons, "Nb(z)"}, 7);
+    for (auto [NP, kind] : {std::pair(Particle::photon, photons), {Particle::electron, electrons}}) {
+        for (int type : {1, 2, 3, 4}) depth(type, NP, {kind, type < 3 ? "Nf(z)" : "Nb(z)"}, type % 2 ? 1 : 3);
+        for (int slot : {0, 1})
+            for (int type : {0, 1, 2, 3}) {
+                const char *tables[] = {"S P E K T R U M", "A N G U L A R", "R A D I A L", "THE A B S O R B E D"};
+                if (type == 3 && NP != Particle::electron) continue; // what all particles leave stands there
+                SCOPED_TRACE(tables[type]);
+                expectDrawn(inLayer(*run.task, scores, type, NP, slot),
+                            file.table({slot ? "АЛЬБЕДО  от" : layer, kind, tables[type]}), 1);
+            }
+    }
 }

@@ -1,5 +1,6 @@
 // uses: lab_phantom pencil_beam
 // The calculation of the PHANTOM lab without its window, from the text of a task file on.
+#include "labs/phantom/results/results_text.h"
 #include "platform/files/paths.h"
 #include "scoring/task_file.h"
 #include "tests/pencil_beam.h"
@@ -319,6 +320,29 @@ TEST(Phantom, ARegionHasItsMassAndDoseOnEveryGrid) {
                 EXPECT_NEAR(layers, dose.IDAREA.value, 1e-6 * layers);
             }
         }
+}
+
+// Beside each other stand the energy and the dose of the same mass: in the report, and in the text of the screen.
+TEST(Phantom, EnergiesBelongToTheirDoses) {
+    TaskText text;
+    text.grid = "2 11 11", text.regions = "1\n1\n0 100 2\n70 130 130 70 /\n70 70 130 130 /", text.histories = 1000;
+    PhantomRun run(text, false);
+    run.task->NPR1_NDP = true;
+    run.report();
+    const ResultsFile file = run.file();
+    for (const char *cells : {"в 1 вокселе", "3 слоя по X"}) {
+        const double grams = file.number({cells, "dXdYdZ(cm^3)="});
+        for (const ResultsFile::Row &row : file.table({cells, "dE/dZ"})) // Z, dE, +-, %, D, +-, dE/dZ
+            EXPECT_NEAR(row[4], row[1] * grayPerMeV / grams, 1e-3 * row[4]) << cells;
+    }
+
+    const DoseLayer layer{run.task->detector, Regions::YX};
+    run.log.replace(run.scratch.path / "screen.txt");
+    writeShown(run.log, {*run.task, run.histories->doses, layer}, 1);
+    run.log.close();
+    const ResultsFile screen = run.file("screen.txt");
+    const double kilograms = 0.06 * 0.06 * 0.05 * 1000, gray = screen.number("Средняя доза в слое области(Гр/част)= ");
+    EXPECT_NEAR(screen.number("энергия в слое области(Дж/част)= "), gray * kilograms, 0.003 * gray * kilograms);
 }
 
 TEST(Phantom, WhatATaskCannotMeanIsRefused) {

@@ -68,33 +68,41 @@ std::string BarrierResults::slotCaption() const {
 }
 
 // ---- graphs
-void BarrierResults::drawGraph() const {
-    Curve curve;
-    GraphTitles titles;
-    differential ? behindBarrier(curve, titles) : alongDepth(curve, titles);
-    ::drawGraph(view.graph, titles, curve, scaleX, scaleY);
-}
-
-void BarrierResults::alongDepth(Curve &curve, GraphTitles &titles) const {
-    if (typeShown() != dose) return plotAlongDepth(typeShown(), NP, task.ZRI, scores, curve, titles);
-    const bool decays = task.source->decays();
-    titles = {"z, (cm)", decays ? "dD/dt,(mcGy/s)" : "D,(mcGy)",
-              std::string(decays ? "Absorbed dose rate " : "Absorbed dose ") +
-                  (NP == Particle::electron ? "electrons+positrons" : particleNames[NP]) + " in air"};
-    curve.x = task.ZRI;
+Curve alongDepth(const BarrierTask &task, const BarrierScores &scores, int type, int NP) {
+    if (type != dose) return depthCurve(type, NP, task.ZRI, scores);
+    Curve curve{.x = task.ZRI};
     for (std::size_t i = 0; i < task.ZRI.size(); ++i) plot(curve, scores.at(Scores::air, NP, int(i)) * task.airDose());
+    return curve;
 }
 
-void BarrierResults::behindBarrier(Curve &curve, GraphTitles &titles) const {
+Curve behindBarrier(const BarrierTask &task, const BarrierScores &scores, int type, int NP, int slot) {
+    const BarrierType &shown = barrierTypes[type];
+    const Bins &bins = task.*shown.bins;
+    return distribution(bins, [&](int j) { return scores.bin(shown.family, NP, slot, j) / (bins.*shown.size)(j); });
+}
+
+void BarrierResults::drawGraph() const {
+    Curve curve =
+        differential ? behindBarrier(task, scores, typeShown(), NP, slot) : alongDepth(task, scores, typeShown(), NP);
+    if (differential) colour(curve);
+    ::drawGraph(view.graph, differential ? titlesBehindBarrier() : titlesAlongDepth(), curve, scaleX, scaleY);
+}
+
+GraphTitles BarrierResults::titlesAlongDepth() const {
+    if (typeShown() != dose) return depthTitles(typeShown(), NP);
+    const bool decays = task.source->decays();
+    return {"z, (cm)", decays ? "dD/dt,(mcGy/s)" : "D,(mcGy)",
+            std::string(decays ? "Absorbed dose rate " : "Absorbed dose ") +
+                (NP == Particle::electron ? "electrons+positrons" : particleNames[NP]) + " in air"};
+}
+
+GraphTitles BarrierResults::titlesBehindBarrier() const {
     const BarrierType &type = barrierTypes[typeShown()];
-    const Bins &bins = task.*type.bins;
-    titles = {type.x, type.y, std::string(type.title) + particleNames[NP]};
+    GraphTitles titles{type.x, type.y, std::string(type.title) + particleNames[NP]};
     if (typeShown() == inWindow)
         titles.title += " in (" + fixedText(task.T1_SP, 1) + " - " + fixedText(task.T2_SP, 1) + ")deg";
     titles.note = slot == task.albedoSlot()
                       ? "(Backscattering)"
                       : formatted("('(Barrier ',I1,',z(cm)=',1P,E9.3,')')", slot + 1, task.ZRD[std::size_t(slot)]);
-
-    curve = distribution(bins);
-    for (int j = 0; j < bins.count(); ++j) plot(curve, scores.bin(type.family, NP, slot, j) / (bins.*type.size)(j));
+    return titles;
 }

@@ -3,6 +3,10 @@
 #include "labs/barrier/scoring.h"
 #include "labs/shared/result_screen.h"
 
+/// What the screen shows, by the number of its type: along the depth, and behind a barrier (or of the albedo).
+Curve alongDepth(const BarrierTask &task, const BarrierScores &scores, int type, int NP);
+Curve behindBarrier(const BarrierTask &task, const BarrierScores &scores, int type, int NP, int slot);
+
 class BarrierResults : public ResultScreen {
 public:
     BarrierResults(Workstation &w, ZonesView &view, BarrierTask &task, const BarrierScores &scores, const Transport &t);
@@ -15,8 +19,8 @@ private:
     int slots() const override { return task.slots(); }
     std::string slotCaption() const override;
 
-    void alongDepth(Curve &curve, GraphTitles &titles) const;
-    void behindBarrier(Curve &curve, GraphTitles &titles) const;
+    GraphTitles titlesAlongDepth() const;
+    GraphTitles titlesBehindBarrier() const;
 
     const BarrierTask &task;
     const BarrierScores &scores;

@@ -47,22 +47,25 @@ std::string BremsstrahlungResults::angleCaption() const {
 }
 
 // ---- graphs
-void BremsstrahlungResults::drawGraph() const {
-    Curve curve;
-    GraphTitles titles;
-    differential ? spectrum(curve, titles) : plotAlongDepth(typeShown(), NP, task.ZRI, scores, curve, titles);
-    ::drawGraph(view.graph, titles, curve, scaleX, scaleY);
+Curve spectrum(const BremsstrahlungTask &task, const BremsstrahlungScores &scores, bool back, int barrier,
+               int direction) {
+    const Spectra &spectra = (back ? scores.estimators.backward : scores.estimators.forward).spectra;
+    return distribution(task.ES,
+                        [&](int i) { return spectra.bin(barrier, direction, i, scores.norm()) / task.ES.width(i); });
 }
 
-void BremsstrahlungResults::spectrum(Curve &curve, GraphTitles &titles) const {
+void BremsstrahlungResults::drawGraph() const {
+    Curve curve = differential ? spectrum(task, scores, back(), shown().barrier, shown().direction)
+                               : depthCurve(typeShown(), NP, task.ZRI, scores);
+    if (differential) colour(curve);
+    ::drawGraph(view.graph, differential ? spectrumTitles() : depthTitles(typeShown(), NP), curve, scaleX, scaleY);
+}
+
+GraphTitles BremsstrahlungResults::spectrumTitles() const {
     const auto [barrier, direction] = shown();
     const auto n = std::size_t(direction);
-    titles = {"E,(MeV)", "N(E,tet,fi),(1/MeV*sr)",
-              (back() ? "Spectrum of photons BACK.  tet(dg)=" : "Spectrum of photons FORWARD. tet(dg)=") +
-                  formatted("(F4.1,' fi(dg)=')", side().TET[n]) + std::to_string(std::lround(side().FI[n])),
-              formatted("('(Barrier ',I1,',z(cm)=',1P,E8.2,')')", barrier + 1, side().ZSP[std::size_t(barrier)])};
-    const Spectra &spectra = (back() ? scores.estimators.backward : scores.estimators.forward).spectra;
-    curve = distribution(task.ES);
-    for (int i = 0; i < task.ES.count(); ++i)
-        plot(curve, spectra.bin(barrier, direction, i, scores.norm()) / task.ES.width(i));
+    return {"E,(MeV)", "N(E,tet,fi),(1/MeV*sr)",
+            (back() ? "Spectrum of photons BACK.  tet(dg)=" : "Spectrum of photons FORWARD. tet(dg)=") +
+                formatted("(F4.1,' fi(dg)=')", side().TET[n]) + std::to_string(std::lround(side().FI[n])),
+            formatted("('(Barrier ',I1,',z(cm)=',1P,E8.2,')')", barrier + 1, side().ZSP[std::size_t(barrier)])};
 }

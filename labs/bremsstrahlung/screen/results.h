@@ -3,6 +3,10 @@
 #include "labs/bremsstrahlung/scoring.h"
 #include "labs/shared/result_screen.h"
 
+/// A spectrum as the screen shows it: of photons that go on or back, behind a barrier, in a direction.
+Curve spectrum(const BremsstrahlungTask &task, const BremsstrahlungScores &scores, bool back, int barrier,
+               int direction);
+
 class BremsstrahlungResults : public ResultScreen {
 public:
     BremsstrahlungResults(Workstation &w, ZonesView &view, BremsstrahlungTask &task, const BremsstrahlungScores &scores,
@@ -19,7 +23,7 @@ private:
     void nextSlot() override { ofSide[back()].barrier = (shown().barrier + 1) % slots(); }
     std::string angleCaption() const;
 
-    void spectrum(Curve &curve, GraphTitles &titles) const;
+    GraphTitles spectrumTitles() const;
 
     /// The side whose spectra are shown, or will be next.
     bool back() const;

@@ -173,47 +173,48 @@ void FluxResults::addResponse() {
 }
 
 // ---- graphs
+Curve alongDepth(const FluxTask &task, const FluxScores &scores, int type, int NP) {
+    if (type < stopped) return depthCurve(type, NP, task.ZRI, scores);
+    const Scores::InInterval stops = NP == Particle::electron ? Scores::stoppedElectrons : Scores::stoppedProtons;
+    return distribution(task.ZRI,
+                        [&](int i) { return type == fluence ? scores.FLZ(NP, i) : scores.perLength(stops, i); });
+}
+
+Curve inLayer(const FluxTask &task, const FluxScores &scores, int type, int NP, int slot) {
+    const LayerType &shown = layerTypes[type];
+    const Bins &bins = task.*shown.bins;
+    const double T = task.thickness(slot) * (type < byRadius ? task.S_REZALT() : 1);
+    Curve curve = distribution(bins, [&](int j) {
+        return (type == absorbed ? scores.EABS_R(slot, j) : scores.bin(Scores::Family(type), NP, slot, j)) /
+               ((bins.*shown.size)(j)*T);
+    });
+    curve.colour = 130, curve.errorColour = 13;
+    return curve;
+}
+
 void FluxResults::drawGraph() const {
     if (responseOn) return response.draw(scaleY);
-    Curve curve;
+    const Curve curve =
+        differential ? inLayer(task, scores, typeShown(), NP, slot) : alongDepth(task, scores, typeShown(), NP);
+    ::drawGraph(view.graph, titles(), curve, scaleX, scaleY);
+}
+
+GraphTitles FluxResults::titles() const {
     GraphTitles titles;
-    differential ? inLayer(curve, titles) : alongDepth(curve, titles);
+    if (differential) {
+        const LayerType &type = layerTypes[typeShown()];
+        titles = {type.x, type.y, type.titles[NP]};
+        if (slot == task.albedoSlot()) {
+            titles.note = "(Backscattering)";
+        } else {
+            const FluxTask::Layer &layer = task.layers[std::size_t(slot)];
+            titles.note = "Layer " + std::to_string(slot + 1) +
+                          ",z1-z2(cm)=" + formatted("(1P,E10.3,E10.3)", layer.from, layer.to);
+        }
+    } else {
+        const DepthType &type = depthTypes[typeShown()];
+        titles = {"z, (см)", type.y, type.titles[NP]};
+    }
     titles.noteAt = 670;
-    ::drawGraph(view.graph, titles, curve, scaleX, scaleY);
-}
-
-void FluxResults::alongDepth(Curve &curve, GraphTitles &titles) const {
-    const int what = typeShown();
-    const DepthType &type = depthTypes[what];
-    const std::vector<double> &z = task.ZRI;
-    if (what < stopped) {
-        plotAlongDepth(what, NP, z, scores, curve, titles);
-    } else {
-        const Scores::InInterval stops = NP == Particle::electron ? Scores::stoppedElectrons : Scores::stoppedProtons;
-        curve.x = z, curve.bins = true;
-        for (std::size_t i = 0; i + 1 < z.size(); ++i)
-            plot(curve, what == fluence ? scores.FLZ(NP, int(i)) : scores.perLength(stops, int(i)));
-    }
-    titles = {"z, (см)", type.y, type.titles[NP]};
-}
-
-void FluxResults::inLayer(Curve &curve, GraphTitles &titles) const {
-    const int what = typeShown();
-    const LayerType &type = layerTypes[what];
-    const Bins &bins = task.*type.bins;
-    titles = {type.x, type.y, type.titles[NP]};
-    if (slot == task.albedoSlot()) {
-        titles.note = "(Backscattering)";
-    } else {
-        const FluxTask::Layer &layer = task.layers[std::size_t(slot)];
-        titles.note =
-            "Layer " + std::to_string(slot + 1) + ",z1-z2(cm)=" + formatted("(1P,E10.3,E10.3)", layer.from, layer.to);
-    }
-    curve.colour = 130, curve.errorColour = 13;
-    curve.bins = true;
-    curve.x.assign(bins.begin(), bins.end());
-    const double T = task.thickness(slot) * (what < byRadius ? task.S_REZALT() : 1);
-    for (int j = 0; j < bins.count(); ++j)
-        plot(curve, (what == absorbed ? scores.EABS_R(slot, j) : scores.bin(Scores::Family(what), NP, slot, j)) /
-                        ((bins.*type.size)(j)*T));
+    return titles;
 }

@@ -4,6 +4,10 @@
 #include "labs/flux/steps.h"
 #include "labs/shared/result_screen.h"
 
+/// What the screen shows, by the number of its type: along the depth, and in a layer (or of the albedo).
+Curve alongDepth(const FluxTask &task, const FluxScores &scores, int type, int NP);
+Curve inLayer(const FluxTask &task, const FluxScores &scores, int type, int NP, int slot);
+
 class FluxResults : public ResultScreen {
 public:
     FluxResults(Workstation &w, ZonesView &view, FluxTask &task, const FluxScores &scores, const Transport &t);
@@ -24,8 +28,7 @@ private:
     bool responseInView() const { return graphs && responseOn; }
     bool canShowResponse() const;
     void showChannel(int channel);
-    void alongDepth(Curve &curve, GraphTitles &titles) const;
-    void inLayer(Curve &curve, GraphTitles &titles) const;
+    GraphTitles titles() const;
 
     const FluxTask &task;
     const FluxScores &scores;

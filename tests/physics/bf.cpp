@@ -71,7 +71,8 @@ ResultsFile reported(const BfTask &task, std::span<const BfResult> results) {
 
 TEST(Buildup, TheResultsFileHoldsTheKnownFactorsOfAnAluminiumBarrier) {
     const BfTask task = taskOf(BfTask::barrier, 1, {layers(aluminium, 4, 2)});
-    const ResultsFile file = reported(task, calculate(task, 300000));
+    const std::vector<BfResult> results = calculate(task, 300000);
+    const ResultsFile file = reported(task, results);
     const auto unscattered = file.table("Нерассеянное"), scattered = file.table("Рассеянное"),
                factors = file.table("Факторы накопления");
     ASSERT_EQ(factors.size(), 2u);
@@ -92,6 +93,7 @@ TEST(Buildup, TheResultsFileHoldsTheKnownFactorsOfAnAluminiumBarrier) {
             EXPECT_NEAR(factors[k][error], scattered[k][error] / unscattered[k][value], 2e-3 * factors[k][error]);
         }
     }
+    for (std::size_t q = 0; q < 3; ++q) expectDrawn(factorCurve(results, Quantity(q)), factors, 1 + 2 * q);
 }
 
 // Their energy is that in a centimetre of air, whatever layer is calculated.
