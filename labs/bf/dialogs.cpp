@@ -130,6 +130,7 @@ void CHOO_FN_ZMAX(BfTask &task, Log &log) {
 
 void CHOO_FN_NSL(BfTask &task, Log &log) {
     constexpr int most = BfTask::mostLayers;
+    auto below = [](int n) { return n - 1e-9; }; // what follows the point is cut off
     auto &[first, second] = task.substances;
     std::array<double, 2> N = {double(first.NSL), double(second.NSL)};
     bool one = task.LZ == 1, barrier = task.NTGEOM == BfTask::barrier;
@@ -143,9 +144,9 @@ void CHOO_FN_NSL(BfTask &task, Log &log) {
                    : "  N гран. =",
          "2-е вещ. N2 ="},
         {std::to_string(first.NSL), std::to_string(second.NSL)},
-        {one ? NumberRange{1, most, "ОШИБКА! Слоев < 1", "ОШИБКА! Слоев > 20", true}
-             : NumberRange{1, most - 1, "ОШИБКА! N1 < 1", "ОШИБКА! N1 > 19", true},
-         NumberRange{1, most - 1, "ОШИБКА! N2 < 1", "ОШИБКА! N2 > 19", true}},
+        {one ? NumberRange{1, below(most + 1), "ОШИБКА! Слоев < 1", "ОШИБКА! Слоев > 20"}
+             : NumberRange{1, below(most), "ОШИБКА! N1 < 1", "ОШИБКА! N1 > 19"},
+         NumberRange{1, below(most), "ОШИБКА! N2 < 1", "ОШИБКА! N2 > 19"}},
         N, task.LZ, [&] { return int(N[0]) + int(N[1]) > most ? "ОШИБКА! N1+N2 > 20" : ""; });
     log.line("CHOO_FN_NSL)========");
     const std::string which = "LZ=" + std::to_string(task.LZ) + "; ";
