@@ -51,7 +51,8 @@ public:
 
 private:
     SourceParticle source;
-    std::vector<double> planes; // ZRI
+    std::vector<double> planes;               // ZRI
+    std::array<std::vector<double>, 2> least; // coefficients of the substances up to each energy of their tables, cm2/g
     double TAIR;
     Tally tally; // three quantities at each depth
 };

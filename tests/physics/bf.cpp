@@ -16,14 +16,14 @@ namespace {
 
 enum Substance { water = 2, aluminium = 13, lead = 24 };
 
-const Matter &matter() { return shippedMatter("dat1demo"); }
+const Matter &matter(double E0 = 1) { return shippedMatter(E0 > 15 ? "dat3demo" : "dat1demo"); }
 
 /// Mean free paths of one substance or two, in layers.
 BfTask taskOf(int NTGEOM, double E0, std::vector<BfSubstance> substances) {
     BfTask task;
     task.source.E0 = E0, task.NTGEOM = NTGEOM, task.LZ = int(substances.size());
     for (std::size_t s = 0; s < substances.size(); ++s) task.substances[s].NV = substances[s].NV;
-    presetSubstances(task, matter());
+    presetSubstances(task, matter(E0));
     for (std::size_t s = 0; s < substances.size(); ++s) {
         BfSubstance &substance = task.substances[s];
         substance.DSP = substances[s].DSP, substance.NSL = substances[s].NSL;
@@ -35,17 +35,18 @@ BfTask taskOf(int NTGEOM, double E0, std::vector<BfSubstance> substances) {
 BfSubstance layers(int NV, double DSP, int NSL) { return {.NV = NV, .DSP = DSP, .NSL = NSL}; }
 
 std::vector<BfResult> calculate(const BfTask &task, std::int64_t NISTM) {
+    const Matter &matter = ::matter(task.source.E0);
     Random random;
     Log log;
     std::vector<BfResult> results;
     for (const BfDepth &depth : depthsOf(task)) {
-        auto found = unscatteredAt(depth, task, matter(), random, log, [](auto) { return true; });
+        auto found = unscatteredAt(depth, task, matter, random, log, [](auto) { return true; });
         EXPECT_EQ(found.trouble, Unscattered::none);
         results.push_back({.depth = depth, .unscattered = found.values});
     }
     std::size_t together = task.NTGEOM == BfTask::barrier ? 1 : results.size();
     for (std::size_t k = 0; k < results.size(); k += together) {
-        Transport t(matter(), random, log);
+        Transport t(matter, random, log);
         BfHistories run(task, std::span(results).subspan(k, together), t);
         run.stops = [&] { return t.NIST > NISTM; };
         EXPECT_FALSE(runHistories(run, t));
@@ -172,6 +173,20 @@ TEST(Buildup, DeepFactorsGetBetterWithMoreHistories) {
     for (std::size_t q : {byNumber, byEnergy, byDose}) {
         EXPECT_LT(many.error(Quantity(q)), 6) << q;
         EXPECT_NEAR(few.B[q].error / many.B[q].error, 2, 0.8) << q;
+    }
+}
+
+// Above the minimum of the coefficient, and just above a K edge, photons come furthest once they have lost energy.
+TEST(Buildup, SlowerPhotonsMayComeFurther) {
+    const struct {
+        double E0, DSP;
+        int histories;
+        double Be;
+    } cases[] = {{100, 10, 800, 330}, {0.1, 30, 300000, 5.8e6}};
+    for (const auto &[E0, DSP, histories, Be] : cases) {
+        const BfResult result = calculate(taskOf(BfTask::barrier, E0, {layers(lead, DSP, 1)}), histories)[0];
+        EXPECT_LT(result.error(byEnergy), 6) << E0;
+        EXPECT_NEAR(result.B[byEnergy].value / Be, 1, 0.15) << E0;
     }
 }
 
