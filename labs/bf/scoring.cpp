@@ -45,7 +45,10 @@ int convergedFactors(const BfTask &task, std::span<const BfResult> results, std:
         factors += std::all_of(results.begin(), results.end(), [&](const BfResult &result) {
             double r = result.error(quantity);
             bool enough = quantity != byNumber || NIST > fewest(task.NTGEOM, result.depth.DSP);
-            return r > 1e-6 && r < task.TOCHN && enough;
+            // A few photons don't tell their own error, though they may add little to the unscattered ones.
+            const Estimate &scattered = result.scattered[std::size_t(quantity)];
+            bool seen = scattered.error < 0.25 * scattered.value;
+            return r > 1e-6 && r < task.TOCHN && enough && seen;
         });
     return factors;
 }

@@ -190,6 +190,19 @@ TEST(Buildup, SlowerPhotonsMayComeFurther) {
     }
 }
 
+// The unscattered ones hide how little is known of a few others.
+TEST(Buildup, FewScatteredPhotonsFinishNoFactor) {
+    BfTask task = taskOf(BfTask::barrier, 1, {layers(lead, 1, 1)});
+    task.TOCHN = 5;
+    auto converged = [&](double error) {
+        BfResult result{.depth = depthsOf(task)[0], .unscattered = {{{1}, {1}, {1}}}};
+        result.update({{{0.05, error}, {0.05, error}, {0.05, error}}});
+        return convergedFactors(task, std::array{result}, 1000000);
+    };
+    EXPECT_EQ(converged(0.04), 0);
+    EXPECT_EQ(converged(0.01), 3);
+}
+
 // Exposure buildup of a plane source in an infinite medium of water.
 TEST(Buildup, SemiInfiniteWater) {
     auto results = calculate(taskOf(BfTask::semiInfinite, 1, {layers(water, 4, 4)}), 300000);
