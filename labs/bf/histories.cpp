@@ -168,10 +168,9 @@ bool findUnscattered(Bf &lab, std::span<BfResult> depths) {
 void FN_ORV(Bf &lab, std::span<BfResult> depths, Transport &t) {
     ui::focusWindow();
     WindowedHistories run(lab, depths, t);
-    std::optional<LabStop> trouble = runHistories(run, t);
+    lab.trouble = runHistories(run, t);
     if (t.NIST > 0) run.check(t.NIST);
     FN_WNIST(lab, t.NIST);
     lab.NIST = t.NIST;
     logCalculation(lab, run, t);
-    if (trouble) throw *trouble;
 }

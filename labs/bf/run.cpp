@@ -155,7 +155,7 @@ static bool calculate(Bf &lab, std::span<BfResult> depths, Transport &t) {
     lab.running = lab.KSL;
     FN_GEOMR(lab);
     MESSAGE(window, 14, " ");
-    return !lab.stopped();
+    return !lab.trouble && !lab.stopped();
 }
 
 static void FN_STR(Workstation &w) {
@@ -179,10 +179,13 @@ static void FN_STR(Workstation &w) {
         calculate(lab, all, t);
     else
         for (std::size_t k = 0; k < all.size() && calculate(lab, all.subspan(k, 1), t); ++k) rest(lab, 500);
-    if (lab.KSL == 0) return;
-    reportFactors(lab.task, lab.shown(), lab.NIST, w.log);
-    w.run.askForRoom();
-    tellResults(w.window, 14, "Расчет закончен!  Результаты в конце файла ...\\BF\\fn_res.txt", w.log, lostEnergy(t));
+    if (lab.KSL > 0) {
+        reportFactors(lab.task, lab.shown(), lab.NIST, w.log);
+        w.run.askForRoom();
+        tellResults(w.window, 14, "Расчет закончен!  Результаты в конце файла ...\\BF\\fn_res.txt", w.log,
+                    lostEnergy(t));
+    }
+    if (lab.trouble) throw *lab.trouble;
 }
 
 void FN_START(Workstation &w) { w.run.start(bfMember, FN_STR); }

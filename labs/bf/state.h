@@ -32,7 +32,8 @@ struct Bf {
     Corners panel{}; // of the results
     TRACK_COLOURS colours{11, 96, 122, 45};
 
-    Meanwhile<BfTask> question{}; // of a Change
+    Meanwhile<BfTask> question{};     // of a Change
+    std::optional<LabStop> trouble{}; // that has ended the last calculation
 
     /// What is on the screen.
     std::span<const BfResult> shown() const { return std::span(results).first(KSL); }
