@@ -27,7 +27,7 @@ public:
         , lab(lab)
         , depths(depths) {
         counts = DisplaySchedule(1, bfPaces), results = DisplaySchedule(10, bfPaces);
-        NTR = 10000;
+        NTR = first;
         buttons = &lab.buttons;
         FN_WNIST(lab, 0);
         showWork();
