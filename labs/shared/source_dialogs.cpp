@@ -12,7 +12,7 @@ const SpectrumLab spectrumBF = {
     "    Enter  initial  energy      Eo: 0,03 - 100 MeV", "   Enter initial energy        Eo:0,03 - 100 MeV",
     "The data are taken from a file  ...\\ORVANT\\BF\\spectrum.dat", 100, "ОШИБКА! Eo > 100 МэВ"};
 const SpectrumLab spectrumALBEDO = {
-    "   Enter initial energy          Eo: 0,03 - 1000 МэВ", "   Enter initial energy       Eo:0,03 - 1000 MeV",
+    "   Enter initial energy          Eo: 0,05 - 1000 МэВ", "   Enter initial energy       Eo:0,05 - 1000 MeV",
     "The data are taken from a file  ...\\ORVANT\\ALBEDO\\spectrum.dat", 1000, "ОШИБКА! Eo >1000 МэВ"};
 
 namespace {
