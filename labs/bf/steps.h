@@ -35,6 +35,9 @@ public:
     // --- what the steps call
     /// Mean free paths of the source's photons from here to the last depth; below 0 behind it.
     double ahead(const Particle &p) const;
+    /// Coefficient of photons with this energy in a substance of the task, or with a lower one if matter stops them
+    /// less then, cm2/g: so far may they come.
+    double leastCoefficient(const Transport &t, std::size_t substance, double E) const;
     /// The share of their coefficient with which photons fly further. Those that may be drawn collide more often, so
     /// that there is something to see.
     double stretched(const Transport &t) const;
