@@ -114,7 +114,7 @@ bool PhantomHistories::emit(Transport &t) {
     if (!task.source->emit(t)) return false;
     Particle &p = t.particle;
     if (p.Z < 0) p.NZ = p.NZI = 0; // in front of the phantom
-    scores.emitted(task.source->WIST, p.E * task.source->WIST);
+    scores.emitted(task.source->WIST, p);
     return true;
 }
 
@@ -123,6 +123,7 @@ bool PhantomHistories::emit(Transport &t) {
 bool PhantomHistories::reachPhantom(Transport &t) {
     PhantomPhoton straight(*this);
     Particle &p = t.particle;
+    t.step.work = 0; // no field stands there
     while (p.NZ == 0) {
         if (t.PEN) straight.trackPoint(t), t.PEN = false;
         const Boundary boundary = straight.boundary(t, straight.farAway());

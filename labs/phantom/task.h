@@ -62,7 +62,7 @@ struct PhantomTask {
     std::unique_ptr<PhantomSource> source;
 
     /// Whether the beam comes to the plane of rotation; true without one.
-    bool turns() const { return rotation.NROT < 1 || source->Z0() < rotation.ZPL(); }
+    bool turns() const { return rotation.NROT < 1 || source->middle().Z < rotation.ZPL(); }
     /// Where photons leave their mean energy, electrons of the source leave none in the cells.
     bool electronsMissing() const { return NANOSR && detector && source->emitsElectrons(); }
     /// Other numbers of cells, before the run: what belongs to a layer or a cell follows.
@@ -72,7 +72,7 @@ struct PhantomTask {
 
 private:
     void readBeamDetector(CheckedRecords &in);
-    void placeSource(Log &log);
+    void placeSource(CheckedRecords &in);
     void readFocalDose(CheckedRecords &in);
     void readOptions(CheckedRecords &in);
     void readAbsorption(CheckedRecords &in);

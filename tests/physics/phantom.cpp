@@ -387,6 +387,14 @@ TEST(Phantom, WhatATaskCannotMeanIsRefused) {
         EXPECT_NE(found.find("строка"), found.npos);
     }
     EXPECT_EQ(refusal([](TaskText &text) { text.grid = "0 0 0", text.zones = "1\n0\n1 100", text.regions = ""; }), "");
+
+    for (const char *Z0 : {"0", "-100"}) { // a beam detector may come first when the source stands before it
+        const std::string found = refusal([&](TaskText &text) {
+            text.zones = "2\n7\n2 5 0 0 30 32 1 18 1\n3\n1 100", text.beam = "1\n0.02 100";
+            text.source = "phan_ist\n0\n0\n0\n1\n0 0\n0 0 " + std::string(Z0) + "\n1\n0";
+        });
+        EXPECT_TRUE(*Z0 == '0' ? found.find("строка 7: NZS_BD") != found.npos : found == "") << found;
+    }
 }
 
 TEST(Phantom, ARefusedTaskLeavesNoFileInTheWayOfTheNextAttempt) {

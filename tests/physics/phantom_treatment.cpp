@@ -73,21 +73,30 @@ TEST(Treatment, TheCircleOfRotationShouldHoldTheWholeBody) {
     EXPECT_FALSE(rotation.leavesOut(run.task->phantom));
 }
 
-// 150 MeV protons, evenly over 40 x 20 mm beside the axis, through a beam detector of 50 x 50 mm. A centimetre of water
-// costs them 5.5 MeV: all doses follow by hand, and each file says them in its own way.
+// 150 MeV protons of weight 0.5, evenly over 40 x 20 mm beside the axis, through a beam detector of 50 x 50 mm. They
+// come a little aslant, and a field gives them 0.5 MeV before they are recorded. A centimetre of water costs them 5.5
+// MeV: all doses follow by hand, and each file says them in its own way.
 TEST(Treatment, AllFilesTellOfTheSameKnownBeam) {
     TaskText text;
-    text.grid = "4 10 5", text.zones = "4\n0\n14 100\n5\n1 5 10 -20 25 2 1 14 1\n0\n14 95\n3\n1 40", text.size = "50";
+    text.grid = "4 10 5", text.zones = "4\n0\n14 100\n5\n1 5 0.8 -20 25 2 1 14 1\n0\n14 95\n3\n1 40", text.size = "50";
     text.beam = "1\n0.02 410";                                   // 205 mm from the source: 0.08 Gy/s
     text.regions = "1\n1\n0 10 2\n40 80 80 40 /\n20 20 40 40 /"; // just the beam, in the first layer
     text.focus = "1\n2 55 30 5", text.layer = "3 1 160 10 1", text.doseFile = "1 1\nlayer";
-    text.source = "phan_ist\n6\n0\n3\n150\n0 0\n10 -20 -105\n1\n0\n40 20\n0 0", text.histories = 10000;
+    text.fields = "1\n1\n0 1 0 0 50\n0";
+    text.recorder = "1\nplane\ntitle\n1 100 1\n50 50\n20000 3\n150.51 0.01 150.49 90\n10 10 9\n4 4 -1";
+    text.source = "phan_ist\n6\n0\n3\n150\n5 0\n-17.1 -20 -105\n0.5\n0\n40 20\n0 0", text.histories = 10000;
     PhantomRun run(text, false);
     run.task->NPR2_NDP = true;
     run.report();
     const ResultsFile report = run.file(), dose = run.file("layer");
 
-    constexpr double loss = 5.5, beam = 8, detector = 25; // MeV cm2/g, cm2
+    EXPECT_EQ(report.number("Число протонов   ="), 10000); // with all their energy
+    EXPECT_NEAR(report.number("(суммаEi*Wi/Nist) (МэВ)="), 75, 1e-4);
+    EXPECT_NEAR(report.number("(суммаEi*Wi/суммаWi)(МэВ)="), 150, 1e-4);
+    EXPECT_NEAR(report.number("(баланс) (MeV/hist)="), 75.25, 0.002);
+    EXPECT_NEAR(report.number("(Zo) Расстояние от источника (см) ="), std::hypot(20.5, 1.79), 1e-4);
+
+    constexpr double Q = 0.5, loss = 5.5 * Q, beam = 8, detector = 25; // MeV cm2/g, cm2
     const double time = 2 / (0.08 * detector / beam);
     EXPECT_NEAR(report.number({"ПРОГРАММНЫЙ", "Доза (Gy/hist) ="}) / (loss * grayPerMeV / detector), 1, 0.03);
     EXPECT_NEAR(report.number("Доза рассчитанная (Gy/hist) =") / (loss * grayPerMeV / beam), 1, 0.06);
@@ -107,7 +116,7 @@ TEST(Treatment, AllFilesTellOfTheSameKnownBeam) {
             const bool inBeam = X >= 4 && X < 8 && Y == 1;
             sum += cells[Y][X];
             EXPECT_NEAR(cells[Y][X], inBeam ? layer / 4 : 0, 0.13) << X << ' ' << Y;
-            EXPECT_NEAR(particles[X][Y], inBeam ? 1 / beam : 0, 0.015) << X << ' ' << Y;
+            EXPECT_NEAR(particles[X][Y], inBeam ? Q / beam : 0, 0.015) << X << ' ' << Y;
         }
     EXPECT_NEAR(sum, layer, 0.003);
     for (const ResultsFile::Row &corner : run.file("task.dat").table("f(x,y)")) {

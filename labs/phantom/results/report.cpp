@@ -53,11 +53,12 @@ void Report::summary() {
         if (task.rotation.leavesOut(task.phantom)) log.line(" ВНИМАНИЕ! ЧАСТЬ ТЕЛА ЛЕЖИТ ВНЕ КРУГА ВРАЩЕНИЯ.");
         rule(log, '-', 34);
     }
-    double WNS = scores.sums.sum(PhantomScores::weights), energy = scores.sums.sum(PhantomScores::energies);
+    const double WNS = scores.sums.sum(PhantomScores::weights), energy = scores.sums.sum(PhantomScores::energies),
+                 Q = scores.sums.sum(PhantomScores::startWeights);
     log.line("             Число историй(частиц/распадов) N hist =", t.NIST);
     log.write("(5X,'CУMMAPHЫЙ BEC ИCTOЧHИKA(ЧИСЛО ЧАСТИЦ/РАСПАДОВ) WNS =',E12.5)", WNS);
     log.line("Средняя эн-я источника(суммаEi*Wi/Nist) (МэВ)=", float(t.NIST > 0 ? energy / double(t.NIST) : 0));
-    log.line("Средняя эн-я частицы(суммаEi*Wi/суммаWi)(МэВ)=", float(WNS > 0 ? energy / WNS : 0));
+    log.line("Средняя эн-я частицы(суммаEi*Wi/суммаWi)(МэВ)=", float(Q > 0 ? energy / Q : 0));
     rule(log, '=');
     normalisation();
     rule(log, '-');

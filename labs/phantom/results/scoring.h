@@ -20,18 +20,21 @@ public:
     void missed(bool behind) { sums.add(behind ? missesZ : missesY, 1); }
     /// A photon below its cut-off that nothing absorbs.
     void stopped(double energy) { sums.add(stoppedPhotons, energy); }
-    void emitted(double weight, double energy) { sums.add(weights, weight), sums.add(energies, energy); }
+    void emitted(double weight, const Particle &p) {
+        sums.add(weights, weight), sums.add(startWeights, p.Q), sums.add(energies, p.E * p.Q);
+    }
     /// The particle flies to `end`: it may fall on the layer whose particles count. Each counts once.
     void fall(Particle &p, const Particle &end);
 
     void keep();
     void discard();
 
-    /// Places in `sums`: weight and energy of the source particles, MeV of photons without an absorber, turned
-    /// particles that missed, MeV in the beam detector and in all zones; MeV that escaped, by side and kind; MeV in the
-    /// focal cell by direction of rotation; MeV in zone NZ at zones + NZ.
+    /// Places in `sums`: what weighs the source particles' results, their start weight and energy, MeV of photons
+    /// without an absorber, turned particles that missed, MeV in the beam detector and in all zones; MeV that escaped,
+    /// by side and kind; MeV in the focal cell by direction of rotation; MeV in zone NZ at zones + NZ.
     enum Sum : std::size_t {
         weights,
+        startWeights,
         energies,
         stoppedPhotons,
         missesY,

@@ -80,7 +80,7 @@ void Recorder::flown(const Transport &t) {
     RecordedParticle one{double(p.NP), p.E, there(p.X, end.X), there(p.Y, end.Y), p.WX, p.WY, p.WZ, p.Q};
     bool photon = p.NP == Particle::photon;
     if (!photon) {
-        one.E = there(p.E, end.E);
+        one.E = there(p.E, end.E + t.step.work);
         one.WX = there(p.WX, end.WX), one.WY = there(p.WY, end.WY), one.WZ = there(p.WZ, end.WZ);
     }
     if (photon ? one.E <= task.EMING_SP || one.E > task.EMAX_SP : one.E <= task.EMINE_SP || one.E >= task.EMAX_SP)

@@ -100,6 +100,13 @@ PhantomSource::PhantomSource(RecordReader &in, PhantomSite phantom, Transport &t
 
 bool PhantomSource::replays() const { return kind->what == Kind::recording; }
 
+/// Places round the axis have no X0 and Y0, those with a length no Z0 either.
+Position PhantomSource::middle() const {
+    const Emitter &e = first.emitter;
+    if (e.place == Place::innerCylinder || e.place == Place::volumeRing) return {0, 0, (e.ZN + e.ZK) / 2};
+    return e.place == Place::circle ? Position{0, 0, e.Z0} : Position{e.X0, e.Y0, e.Z0};
+}
+
 std::optional<int> PhantomSource::particles() const {
     const bool several = decays() || NP0 > Particle::proton || (kind->what == Kind::twoPoints && first.NP != second.NP);
     return several ? std::nullopt : std::optional(NP0);

@@ -1,6 +1,7 @@
 // The source block of a phantom's task file: eight kinds of sources, from a point of one energy to a recorded beam.
 #pragma once
 #include "labs/phantom/source/recorded_beam.h"
+#include "labs/phantom/zones/body.h"
 #include "sources/energies.h"
 #include "sources/source_block.h"
 #include <functional>
@@ -27,7 +28,7 @@ public:
     bool emit(Transport &t);
 
     double teta() const { return first.emitter.teta; } // angle of its axis to Z, degrees
-    double Z0() const { return first.emitter.Z0; }     // where it stands, cm
+    Position middle() const;                           // where it stands, cm
     bool replays() const;                              // particles that an earlier run has recorded
     std::size_t recordedParticles() const { return recorded.size(); }
     std::optional<int> particles() const; // their kind, unless there are several

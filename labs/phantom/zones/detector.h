@@ -109,6 +109,7 @@ template <class Piece> void MainDetector::cross(const Position &from, const Posi
 struct BeamDetector {
     int NBD = 0; // zones with one
     int NZ = 0;
+    int line = 0;       // of the task file that gives it
     double DIST_BD = 0; // from the source; from the front of zone NZS_BD when the source lies in the phantom, cm
     double M_BD = 0;    // mass of what measures, g
 };

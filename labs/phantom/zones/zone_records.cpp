@@ -74,13 +74,10 @@ void toCentimetres(Phantom &phantom) {
             *length *= mm;
 }
 
-void settleBeamDetector(CheckedRecords &in, const Phantom &phantom, const Matter &matter, BeamDetector &beam) {
-    for (int i = 1; i <= phantom.LZ; ++i)
-        if (phantom.zone(i).hasBeamDetector()) ++beam.NBD, beam.NZ = i;
+void settleBeamDetector(const Phantom &phantom, const Matter &matter, BeamDetector &beam) {
     if (beam.NBD == 0) return;
     const PhantomZone &z = phantom.zone(beam.NZ);
-    in.check(z.NZS_BD >= 1 && z.NZS_BD < beam.NZ, "NZS_BD: нужен номер зоны перед детектором пучка");
-    beam.DIST_BD = phantom.front(beam.NZ) - phantom.front(z.NZS_BD);
+    if (z.NZS_BD >= 1 && z.NZS_BD < beam.NZ) beam.DIST_BD = phantom.front(beam.NZ) - phantom.front(z.NZS_BD);
     double area = z.NTYPE_Z == PhantomZone::squareBeamDetector ? 4 * z.DXP * z.DXP : std::numbers::pi * z.R1 * z.R1;
     beam.M_BD = area * z.TZON * matter[z.NB_INS].RO;
 }
@@ -91,7 +88,10 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
                    BeamDetector &beam) {
     ZoneReader objects(reader, matter, log, phantom, detector);
     objects.header();
-    for (int i = 1; i <= phantom.LZ; ++i) objects.zone(i);
+    for (int i = 1; i <= phantom.LZ; ++i) {
+        objects.zone(i);
+        if (phantom.zone(i).hasBeamDetector()) ++beam.NBD, beam.NZ = i, beam.line = reader.lineRead();
+    }
     log.line(rule);
     log.line("  № зоны  толщина(мм)");
     std::vector<double> planes{0};
@@ -125,8 +125,7 @@ void PHANTOM_BDOBJ(RecordReader &reader, const Matter &matter, Log &log, Phantom
         detector.write(log);
     }
     log.line(std::string(51, '='));
-    CheckedRecords in{reader, log, "PHANTOM_BDOBJ"};
-    settleBeamDetector(in, phantom, matter, beam);
+    settleBeamDetector(phantom, matter, beam);
     if (beam.NBD == 0) return;
     log.line("  ДЕТЕКТОР ПУЧКА (ПРОГРАММНЫЙ) ЕСТЬ!");
     log.line(phantom.zone(beam.NZ).NTYPE_Z == PhantomZone::squareBeamDetector ? " Детектор прямоугольный"
