@@ -53,6 +53,8 @@ TEST(Treatment, TheSameBeamTakesTheSameTime) {
 TEST(Treatment, ABeamDetectorBehindThePlaneOfRotationIsRefused) {
     Treatment close;
     close.zones_ = "5\n2 5 0 0 30 2 1 14 1\n0\n2 15\n4\n2 100 0 0 50 50 1\n0\n2 ";
+    EXPECT_GT(close.time().value, 0); // the circle is smaller, but reaches beyond the cube
+    close.zones_ = "5\n2 5 0 0 30 2 1 14 1\n0\n2 15\n4\n2 60 0 0 80 80 1\n0\n2 ";
     try {
         close.time();
         FAIL();

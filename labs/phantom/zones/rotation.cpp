@@ -46,12 +46,16 @@ void Rotation::read(CheckedRecords &in, const MainDetector &detector, double beh
     Position mm;
     in.read("изоцентр: X, Y, Z в детекторе (мм)", mm.X, mm.Y, mm.Z);
     iso = {mm.X / 10 + detector.X0_DET, mm.Y / 10 + detector.Y0_DET, mm.Z / 10 + detector.ZDET1};
-    settle(mm, detector, log);
-    auto shown = [](double cm) { return freeLine(std::round(100 * cm) / 10); }; // mm
-    in.check(ZPL() >= behindBeam, "Плоскость вращения (Z=" + shown(ZPL()) +
-                                      " мм) лежит перед детектором пучка или в нём: он кончается на Z=" +
-                                      shown(behindBeam) + " мм. Сделайте толще зону между ним и основным детектором.");
     before = behindBeam;
+    settle(mm, detector, log);
+    // The user may set the circle, but it has to reach beyond the detector's faces.
+    const double Y = detector.Y0_DET + detector.Y_DET, Z = detector.ZDET1 + detector.Z_DET / 2,
+                 least = std::max(std::abs(iso.Y - Y) + detector.Y_DET, std::abs(iso.Z - Z) + detector.Z_DET / 2);
+    auto shown = [](double cm) { return freeLine(std::round(100 * cm) / 10); }; // mm
+    in.check(RYZ_ROT > least * (1 + 1e-9),
+             "Плоскость вращения (Z=" + shown(iso.Z - least) +
+                 " мм) лежит перед детектором пучка или в нём: он кончается на Z=" + shown(behindBeam) +
+                 " мм. Сделайте толще зону между ним и основным детектором.");
 }
 
 void Rotation::readInterval(CheckedRecords &in) {
