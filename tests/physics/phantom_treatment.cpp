@@ -133,14 +133,15 @@ TEST(Treatment, ErrorsKnowThatRecordedParticlesRepeat) {
     constexpr std::size_t particles = 1000, passes = 16, places = 30;
     struct {
         double between, own, atMost; // spread from particle to particle, and of what becomes of the same one
-    } const cases[] = {{1, 0, 1.1}, {1, 1, 1.1}, {0.3, 1, 1.15}, {0, 1, 1.25}};
-    for (auto [between, own, atMost] : cases) {
+        bool sample = true;          // else there are no other particles
+    } const cases[] = {{1, 0, 1.1}, {1, 1, 1.1}, {0.3, 1, 1.15}, {0, 1, 1.25}, {1, 0.3, 1.1, false}};
+    for (auto [between, own, atMost, sample] : cases) {
         Random random{1};
         auto spread = [&] { return std::sqrt(12) * (random.RANDD() - 0.5); };
         std::vector<double> particle;
         for (std::size_t i = 0; i < particles * places; ++i) particle.push_back(10 + between * spread());
         RepeatingTally tally(places);
-        tally.repeatAfter(particles);
+        tally.repeatAfter(particles, sample);
         for (std::size_t i = 0; i < passes * particles; ++i) {
             for (std::size_t k = 0; k < places; ++k)
                 tally.add(k, particle[i % particles * places + k] + own * spread());
@@ -149,7 +150,7 @@ TEST(Treatment, ErrorsKnowThatRecordedParticlesRepeat) {
         double printed = 0;
         for (std::size_t k = 0; k < places; ++k)
             printed += std::pow(tally.result(k, double(passes * particles)).error, 2) / places;
-        const double times = std::sqrt(printed / (between * between + own * own / passes) * particles);
+        const double times = std::sqrt(printed / (sample * between * between + own * own / passes) * particles);
         EXPECT_TRUE(times > 0.9 && times < atMost) << between << ", " << own << ": " << times;
     }
 }

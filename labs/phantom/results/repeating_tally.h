@@ -1,4 +1,5 @@
-// Sums whose errors know when particles repeat: a recorded beam begins histories with the same ones, pass after pass.
+// Sums whose errors know when particles repeat: a recorded beam begins histories with the same ones, pass after pass,
+// and so does one whose energy goes up and down.
 #pragma once
 #include "physics/tally.h"
 #include "scoring/estimate.h"
@@ -7,9 +8,11 @@ class RepeatingTally : public Tally {
 public:
     using Tally::Tally;
 
-    /// From the first history on, the particles repeat after so many.
-    void repeatAfter(std::size_t histories) {
-        perPass = histories, parts = std::clamp<std::size_t>(2'000'000 / std::max<std::size_t>(size(), 1), 1, 30);
+    /// From the first history on, the particles repeat after so many. They are a sample of many more, or all that there
+    /// are: then only what becomes of them is chance.
+    void repeatAfter(std::size_t histories, bool sample = true) {
+        this->sample = sample, perPass = histories,
+        parts = std::clamp<std::size_t>(2'000'000 / std::max<std::size_t>(size(), 1), 1, 30);
         passes = Tally(size() * parts);
     }
 
@@ -27,20 +30,21 @@ public:
     /// Over n histories; `weighted` when n is the sum of their weights.
     Estimate result(std::size_t place, double n, bool weighted = false) const {
         Estimate result{mean(place, n), weighted ? errorPerWeight(place, n) : error(place, n)};
-        if (perPass == 0 || n <= double(perPass)) return result;
+        const double N = double(perPass), count = double(perPass ? kept / perPass : 0);
+        if (perPass == 0 || n <= N || (!sample && count < 2)) return result;
         // A history scatters by its particle, and by what becomes of it. More passes make only the second part smaller;
         // how large that is tell the differences between them.
-        const double whole = result.error * result.error * n, N = double(perPass), count = double(kept / perPass);
+        const double whole = result.error * result.error * n;
         double own = 0;
         for (std::size_t part = 0; count > 1 && part < parts; ++part)
             own += std::pow(passes.error(place * parts + part, count), 2) * count / N;
-        own = std::min(own, whole);
-        result.error = std::sqrt((whole - own) / N + own / n);
+        result.error = std::sqrt(sample ? std::max(whole - own, 0.) / N + std::min(own, whole) / n : own / n);
         return result;
     }
 
 private:
     std::size_t perPass = 0, kept = 0; // histories
+    bool sample = true;                // or all particles that there are
     std::size_t parts = 1;             // of a pass: each can be compared with itself, so that few passes tell much
     Tally passes{0};                   // what each part has left, pass by pass
 };

@@ -13,9 +13,9 @@ PhantomScores::PhantomScores(const PhantomTask &task)
     , task(task)
     , focalCell(task.focalCell().value_or(std::size_t(-1))) {
     if (task.source->NSW > 0) sums.weigh(weights);
-    if (task.source->replays())
+    if (const std::size_t particles = task.source->repeatsAfter())
         for (RepeatingTally *tally : {&sums, &cells, &together.sums})
-            tally->repeatAfter(task.source->recordedParticles());
+            tally->repeatAfter(particles, task.source->replays());
 }
 
 void PhantomScores::deposit(const Particle &p, double energy, bool inCell) {

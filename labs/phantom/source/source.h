@@ -30,7 +30,10 @@ public:
     double teta() const { return first.emitter.teta; } // angle of its axis to Z, degrees
     Position middle() const;                           // where it stands, cm
     bool replays() const;                              // particles that an earlier run has recorded
-    std::size_t recordedParticles() const { return recorded.size(); }
+    /// Histories after which the particles repeat: recorded ones, or those of an energy that goes up and down; 0 never.
+    std::size_t repeatsAfter() const {
+        return replays() ? recorded.size() : energySweep.n > 1 ? 2 * std::size_t(energySweep.n) : 0;
+    }
     std::optional<int> particles() const; // their kind, unless there are several
     HighestEnergies highest() const;
     bool emitsElectrons() const { // or positrons
