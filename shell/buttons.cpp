@@ -125,6 +125,7 @@ void ButtonStrip::click(int x, int y) {
             break;
         }
     if (frame.runs(lab)) return;
+    frame.askAgain(true);
     while (perform()) {}
     frame.askAgain();
 }

@@ -178,10 +178,11 @@ void RunFrame::showQuestion(const Member &member) const {
         MESSAGE(w.window, member.colour, member.question);
 }
 
-void RunFrame::askAgain() const {
+void RunFrame::askAgain(bool inPlace) const {
     const Box &box = w.window.MSG_BOX;
     std::lock_guard lock(mutex);
     if (!asking) return;
+    if (inPlace) return showQuestion(*asking);
     const ui::Picture line = ui::getImage(box.x, box.y, box.x + box.width - 1, box.y + box.height - 1);
     if (std::ranges::adjacent_find(line.pixels, std::not_equal_to()) == line.pixels.end()) showQuestion(*asking);
 }

@@ -41,8 +41,9 @@ public:
     /// Results that found no room on the disk are still in memory: the user may make some before their file ends.
     /// `others`: so are those of a file beside it.
     void askForRoom(bool others = false) const;
-    /// A button has been served after the run: where it leaves the status line empty, the last question stands again.
-    void askAgain() const;
+    /// Buttons are served after the run: the last question stands again. `inPlace` of what an earlier one has told,
+    /// else only where the line is empty.
+    void askAgain(bool inPlace = false) const;
 
 private:
     void ask(const Member &member, int code);
