@@ -38,7 +38,7 @@ void Energies::readWidth(CheckedRecords &block) {
     SIGMA = FWHM / 2.355;
 }
 
-void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
+int Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     Log &log = block.log;
     const bool curve = kind != histogram;
     const SpectrumWords &words = curve ? points : bars;
@@ -50,6 +50,7 @@ void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
                    std::to_string(room),
                NES);
     const std::vector<double> E = block.ascending("энергии спектра E (МэВ)", curve ? NES : NES + 1);
+    const int line = block.in.lineRead();
     log.line("-----Энергии E(MeV):");
     log.write(given, E);
     block.must(E[0] >= 0, "E < 0", "энергии спектра не могут быть меньше 0", E[0]);
@@ -78,7 +79,7 @@ void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
         log.write(normalised, E[i], i < f.size() ? spectrum.density[i] : 0, spectrum.F[i]);
     if (curve) {
         if (NSW == 2) readExponent(block);
-        return;
+        return line;
     }
     log.line("Площадь под гистограммой (число частиц) =", spectrum.area);
     if (weighted) {
@@ -86,6 +87,7 @@ void Energies::readSpectrum(CheckedRecords &block, double &Q0) {
         log.line(" НАЧАЛЬНЫЙ ВЕС ЧАСТИЦ Q0 =", Q0);
     }
     log.line(std::string(41, '-'));
+    return line;
 }
 
 void Energies::readExponent(CheckedRecords &block) {

@@ -22,9 +22,10 @@ struct Energies {
     int room = 100;                                                  // points or intervals of a spectrum
     Format given = "(5(1P,E14.5))", normalised = "(1P,3(E12.5,1X))"; // their rows in the log
 
-    /// The records of a line's width and of a spectrum; a histogram may set the start weight Q0 to its area.
+    /// The records of a line's width and of a spectrum; a histogram may set the start weight Q0 to its area. Returns
+    /// the line with the energies.
     void readWidth(CheckedRecords &block);
-    void readSpectrum(CheckedRecords &block, double &Q0);
+    int readSpectrum(CheckedRecords &block, double &Q0);
     /// No particle has more energy, but for the far tail of a line.
     double highest() const { return kind == mono || kind == line ? E0 + 3 * SIGMA : spectrum.x.back(); }
     /// Returns the energy and sets its weight.

@@ -117,7 +117,7 @@ void TaskSource::readCommon(CheckedRecords &block, const std::filesystem::path &
     log.line("- RIS(см) = ", emitter.RIS);
 
     if (energies.kind == Energies::function || energies.kind == Energies::histogram)
-        energies.readSpectrum(block, emitter.Q0);
+        energyLine = energies.readSpectrum(block, emitter.Q0);
     NSW = energies.NSW;
     emitter.readPlace(block, kind->emitter, {site.grid.length(), site.grid.radius()});
     emitter.readLaw(block, kind->emitter);

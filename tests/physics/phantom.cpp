@@ -369,6 +369,7 @@ TEST(Phantom, WhatATaskCannotMeanIsRefused) {
         {&TaskText::zones, "2\n3\n1 10\n3\n1 10", "NDET_MAX"},
         {&TaskText::zones, "1\n13\n1 3 1 10 5 2 0.5", "Угол"},
         {&TaskText::regions, "1\n1\n0 20 2\n10 -1 20 30 /\n10 10 20 20 /", "Отрицательная"},
+        {&TaskText::regions, "1\n1\n0 20 2\n10 50 30\n10 10 20 /", "строка 12: Список точек"},
         {&TaskText::regions, "1\n1\n200 300 1\n50 50 10 12", "вне детектора"},
         {&TaskText::rotation, "1\n2\n3\n0 90 180\n0.3 0.3 0.3", "вероятностей"},
         {&TaskText::DSMPER, "0.1", "DSMPER"},
@@ -378,6 +379,7 @@ TEST(Phantom, WhatATaskCannotMeanIsRefused) {
         {&TaskText::absorption, "1\n2 1 0 0", "от 1 до LZ"},
         {&TaskText::doseFile, "1 21\nfile", "от 1 до 20"},
         {&TaskText::source, "phan_ist\n0\n0\n0\n1000\n0 0\n0 0 0\n1\n0", "1000 МэВ вне таблиц констант"},
+        {&TaskText::source, "phan_ist3g\n0\n0\n0\n1\n0 0\n0 0 0\n1\n0\n2\n1 2 1000\n1 1\n0\n0", "строка 35: Энергия"},
         {&TaskText::source, "phan_ist\n0\n0\n0\n0.0015\n0 0\n0 0 0\n1\n0", "Считать нечего"},
         {&TaskText::source, "phan_ist\n0\n0\n1\n0.009\n0 0\n0 0 0\n1\n0", "Считать нечего"}, // where the tables begin
     };

@@ -157,7 +157,7 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
         energies.room = 200;
         energies.given = "(5(2X,E14.7))", energies.normalised = "(1X,3(E10.5,3X))";
         std::string routine = std::exchange(block.routine, "IST3G");
-        energies.readSpectrum(block, emitter.Q0);
+        energyLine = energies.readSpectrum(block, emitter.Q0);
         block.routine = routine;
         NSW = energies.NSW;
     }

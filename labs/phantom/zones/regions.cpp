@@ -1,5 +1,6 @@
 #include "labs/phantom/zones/regions.h"
 #include "constants/units.h"
+#include "platform/files/stop.h"
 #include <cmath>
 #include <numbers>
 #include <numeric>
@@ -77,11 +78,13 @@ void readCircle(CheckedRecords &in, Region &region, bool YX) {
     in.log.line(" Координаты подготовлены. Число точек =", nt);
 }
 
-void readPolygon(CheckedRecords &in, Region &region) {
+/// `Y` becomes the line on which the second list begins.
+void readLists(CheckedRecords &in, Region &region, int &Y) {
     region.XZ = coordinates(in, "X (или Z) точек границы области (мм)");
     in.log.line(" Число точек границы области =", region.XZ.size());
     in.log.line(" Значения X/Z границы области(мм):");
     in.log.line(region.XZ);
+    Y = in.in.lineRead() + 1;
     region.YB = coordinates(in, "Y точек границы области (мм)");
     if (region.XZ.size() != region.YB.size()) {
         in.log.line("!!!!!!!!!!!!!!!!!!!!!!!!!!");
@@ -91,6 +94,18 @@ void readPolygon(CheckedRecords &in, Region &region) {
     in.check(region.XZ.size() >= 3, "Граница области: нужно не меньше 3 точек");
     in.log.line(" Значения Y границы области(мм):");
     in.log.line(region.YB);
+}
+
+void readPolygon(CheckedRecords &in, Region &region) {
+    const int X = in.in.lineRead() + 1;
+    int Y = 0;
+    try {
+        readLists(in, region, Y);
+    } catch (const LabStop &) { // a list without "/" has taken what stands behind it
+        const int last = in.in.lineRead(), endOfX = Y ? Y - 1 : last, open = endOfX > X ? X : Y && last > Y ? Y : 0;
+        in.checkAt(open, !open, "Список точек границы области не кончается на своей строке: в его конце нужен знак /");
+        throw;
+    }
 }
 
 } // namespace
