@@ -44,6 +44,7 @@ public:
     /// The next particle of the decay: its kind, energy and yield. None when the decay is exhausted.
     const Emission *next(Particle &p, Random &random);
     const Nuclide &nuclide() const { return nuclides[chosen]; }
+    const std::vector<Nuclide> &all() const { return nuclides; }
     HighestEnergies highest() const;
     double highestYield() const;
 

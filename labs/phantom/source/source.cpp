@@ -164,7 +164,7 @@ void PhantomSource::readBeam(CheckedRecords &block, Beam &beam) {
     emitter.readPlace(block, kind->emitter, {site.ZZON.back(), site.XY_MAX, true});
     emitter.readLaw(block, kind->emitter);
     tryPlace(block, beam);
-    if (decay) nuclides.read(block, site.radionuclideBase);
+    if (decay) nuclides.read(block, site.radionuclideBase), logBeta(log);
 }
 
 /// Protons of one energy, or of energies that go up and down.
@@ -338,6 +338,18 @@ void PhantomSource::logWords(Log &log, const Beam &beam) const {
               "'КООРДИHATЫ(мм): X0=',E12.5,/,'                Y0=',E12.5,/,'                Z0=',E12.5,/,"
               "'     Q0=',E10.4,/,'     A10=',E10.4,/,'     A20=',E10.4,/,'     A30=',E10.4,/,'     A40=',E10.4)",
               beam.NP, beam.energies.E0, 0., e.axis.WX, e.axis.WY, e.axis.WZ, e.X0, e.Y0, e.Z0, e.Q0, 0., 0., 0., 0.);
+}
+
+/// The energies below which each hundredth of the beta particles lies.
+void PhantomSource::logBeta(Log &log) const {
+    for (const Nuclide &nuclide : nuclides.all())
+        for (auto [kind, spectrum] :
+             {std::pair{Radiation::betaMinus, &nuclide.betaMinus}, {Radiation::betaPlus, &nuclide.betaPlus}}) {
+            if (spectrum->x.empty()) continue;
+            log.line(nuclide.name, " ", nameOf(kind));
+            log.line("Функц расп-я   E (МэВ)");
+            for (int i = 0; i <= 100; ++i) log.write("(1P,2(E12.5,1X))", 0.01 * i, spectrum->at(0.01 * i));
+        }
 }
 
 // --- emitting

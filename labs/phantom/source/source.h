@@ -57,6 +57,7 @@ private:
     void readRecorded(CheckedRecords &block);
     void readTube(CheckedRecords &block);
     void logWords(Log &log, const Beam &beam) const;
+    void logBeta(Log &log) const;
     void tryPlace(CheckedRecords &block, const Beam &beam) const;
 
     double sweep();
