@@ -14,6 +14,11 @@ constexpr int cell = 8; // width of a letter
 
 std::string E8(double value) { return formatted("(1P,E8.2)", float(value)); }
 std::string mm(double value) { return formatted("(F6.1)", value); }
+/// Five characters in the layout of their place, or as exact as they can hold.
+std::string five(Format layout, double value) {
+    const std::string text = formatted(layout, value);
+    return text.find('*') == text.npos ? text : inFive(value);
+}
 std::string place(const Position &p) { return formatted("(F6.1,';',F6.1,';',F6.1)", p.X, p.Y, p.Z); }
 
 class Panel {
@@ -123,7 +128,7 @@ void Panel::beamDetectors() const {
     section(grey, 35, "Real Beam Detector(BD)", 40, 35, 215);
     if (task.beam.NBD > 0) {
         put(blue, 5, 42, "SBD(cm)=      PBD(Gy/s)=");
-        put(red, 68, 42, formatted("(F5.1)", task.SDD));
+        put(red, 68, 42, five("(F5.1)", task.SDD));
         put(red, 200, 42, inFive(task.D_RODET));
     } else {
         put(red, 55, 42, "There is no Real BD.");
@@ -131,7 +136,7 @@ void Panel::beamDetectors() const {
     section(lightGrey, 65, "Calc. BD", 88, 80, 160);
     if (task.beam.NBD > 0) {
         put(black, 5, 71, "Zo(сm) =       Po(Gy/s)=");
-        put(blue, 68, 71, formatted("(F5.1)", task.beam.DIST_BD));
+        put(blue, 68, 71, five("(F5.1)", task.beam.DIST_BD));
         put(blue, 200, 71, inFive(task.D_PROG));
         row(87, "Do(Gy/pr)=         +-", doses.DO_BD);
     } else {
@@ -144,7 +149,7 @@ void Panel::focalDose() const {
     if (task.NFOCDOSE < 1) return put(red, 55, 127, "There is no FD.");
     const MainDetector &d = task.detector;
     put(blue, 4, 117, "FD(Gy)=");
-    put(red, 60, 117, formatted("(F5.2)", task.FOCDOSE));
+    put(red, 60, 117, five("(F5.2)", task.FOCDOSE));
     put(blue, 110, 117, "(  )X:    Z:");
     put(magenta, 122, 117, "#");
     if (task.focalCell()) {
@@ -205,11 +210,11 @@ void Panel::rectangle(const std::optional<PickedPoint> &picked) const {
     const int cells = across * up;
     const Estimate dose = sum * (doses.CF_VOX() / cells);
     const double mass = cells * task.detector.MVOX_DET() / 1000; // kg
-    row(405, "<D>(Gy/pr)=         +~", dose, blue, known);
-    row(422, "ID (J/pr) =         +~", dose * mass, blue, known);
+    row(405, "<D>(Gy/pr)=         +-", dose, blue, known);
+    row(422, "ID (J/pr) =         +-", dose * mass, blue, known);
     if (!shown.timed()) return;
-    row(439, "<DTFD>(Gy)=         +~", shown.duringTFD(dose), red);
-    row(456, "ID(TFD)(J)=         +~", shown.duringTFD(dose) * mass, red);
+    row(439, "<DTFD>(Gy)=         +-", shown.duringTFD(dose), red);
+    row(456, "ID(TFD)(J)=         +-", shown.duringTFD(dose) * mass, red);
 }
 
 void Panel::region() const {
