@@ -203,6 +203,14 @@ TEST(Phantom, ItsReportComesWithItsFiles) {
     PhantomRun run(text, false);
     run.task->run.NIST_PR = 400;
     run.histories->intermediate = run.scratch.path / "res_prom.ftm";
+    PhantomDoses &doses = run.histories->doses; // the user looks at them meanwhile
+    double then = 0;
+    run.histories->between = [&] {
+        if (run.t.NIST == 300) doses.PHAN_DCALC(300), then = doses.cell(2, 1, 1).value;
+        if (run.t.NIST != 900) return;
+        EXPECT_EQ(doses.NIST_D, 300);
+        EXPECT_EQ(doses.cell(2, 1, 1).value, then);
+    };
     auto has = [](const std::string &text, const std::string &part) { return text.find(part) != text.npos; };
     run.report();
     EXPECT_TRUE(has(run.written("task.rfm"), "NSBOJ= 0"));
@@ -216,7 +224,7 @@ TEST(Phantom, ItsReportComesWithItsFiles) {
     std::istringstream last(dose.substr(dose.find("NIST = 1000") + 11));
     double sum = 0, E;
     for (int i = 0; i < 6; ++i) last >> E, sum += E;
-    EXPECT_NEAR(sum, run.histories->doses.layers[1].value, 0.002);
+    EXPECT_NEAR(sum, doses.layers[1].value, 0.002);
 }
 
 /// The sample tasks in a folder of the test's own, without what somebody has calculated beside them.

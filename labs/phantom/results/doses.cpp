@@ -26,10 +26,6 @@ std::string inFive(double value) {
                             : formatted("(I5)", std::lround(value));
 }
 
-Estimate PhantomDoses::cell(int IX, int IY, int IZ) const {
-    const std::size_t place = task.detector.cell(IX, IY, IZ);
-    return scores.cells.result(place, double(NIST_D));
-}
 Estimate PhantomDoses::together(std::size_t place) const { return scores.together.sums.result(place, double(NIST_D)); }
 
 Position PhantomDoses::centre(const Highest &cell) const {
@@ -61,11 +57,14 @@ void PhantomDoses::findHighest() {
     const MainDetector &d = task.detector;
     EMAX_XY.assign(std::size_t(d.NLAY_Z), {}), EMAX_YZ.assign(std::size_t(d.NX_DET), {});
     DMAX_DET = {};
+    cells.assign(d.cells(), {});
     for (int IZ = 1; IZ <= d.NLAY_Z; ++IZ)
         for (int IY = 1; IY <= d.NY_DET; ++IY)
             for (int IX = 1; IX <= d.NX_DET; ++IX) {
-                if (scores.cells.sum(d.cell(IX, IY, IZ)) == 0) continue;
-                const Estimate dose = cell(IX, IY, IZ) * CF_VOX();
+                const std::size_t place = d.cell(IX, IY, IZ);
+                if (scores.cells.sum(place) == 0) continue;
+                cells[place] = scores.cells.result(place, double(NIST_D));
+                const Estimate dose = cells[place] * CF_VOX();
                 for (Highest *highest : {&EMAX_XY[std::size_t(IZ) - 1], &EMAX_YZ[std::size_t(IX) - 1], &DMAX_DET})
                     if (dose.value > highest->dose.value) *highest = {dose, IX, IY, IZ};
             }

@@ -16,10 +16,7 @@ public:
 
     /// Brings all results up to date, unless no history has been added since.
     void PHAN_DCALC(std::int64_t NIST);
-    Estimate cell(int IX, int IY, int IZ) const;  // energy, MeV
-    double energy(int IX, int IY, int IZ) const { // its mean alone, MeV
-        return scores.cells.mean(task.detector.cell(IX, IY, IZ), double(NIST_D));
-    }
+    const Estimate &cell(int IX, int IY, int IZ) const { return cells[task.detector.cell(IX, IY, IZ)]; } // energy, MeV
     double CF_VOX() const { return grayPerMeV / task.detector.MVOX_DET(); } // MeV in a cell to Gy
 
     struct Highest {
@@ -55,4 +52,5 @@ private:
 
     const PhantomTask &task;
     const PhantomScores &scores;
+    std::vector<Estimate> cells; // MeV: their sums run on while these results are looked at
 };

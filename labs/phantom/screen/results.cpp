@@ -49,7 +49,7 @@ void PhantomResults::follow() {
     NIST_AUTO = t.NIST + N_auto;
     const Clock::time_point begin = Clock::now();
     if (!graphs || !automatic || begin < free) return;
-    drawDoses();
+    calculate();
     free = Clock::now() + 2 * (Clock::now() - begin);
 }
 
@@ -65,14 +65,18 @@ std::vector<int> PhantomResults::colours() const {
     for (int j = 1; j <= plane.up(); ++j)
         for (int i = 1; i <= plane.across(); ++i) {
             auto [IX, IY, IZ] = plane.cell(i, j);
-            const int colour = doseColour(run.doses.energy(IX, IY, IZ), highest);
+            const int colour = doseColour(run.doses.cell(IX, IY, IZ).value, highest);
             all.push_back(colour < least || colour > most ? noDose : colour);
         }
     return all;
 }
 
-void PhantomResults::drawDoses() const {
+void PhantomResults::calculate() {
     run.doses.PHAN_DCALC(t.NIST);
+    drawDoses();
+}
+
+void PhantomResults::drawDoses() const {
     const std::vector<int> cells = colours();
     const DosePalette palette = dosePalette(settings.N_PAL);
     ui::Batch together; // nothing is seen before all is there
@@ -135,7 +139,7 @@ void PhantomResults::switchView() {
         ui::setColourRgb(w.window.BK_RGB);
         ui::rectangle(true, 15, outer.y2 - 270, 100, outer.y2);
     }
-    graphs ? drawDoses() : view.redraw();
+    graphs ? calculate() : view.redraw();
 }
 
 void PhantomResults::switchSpace() {
@@ -206,7 +210,7 @@ void PhantomResults::addDoseButtons() {
     static constexpr const char *norms[] = {"Max DET.", "Max LAYER"}, *rectangles[] = {"Rect. NO", "Rect. YES"};
     addForDoses(place(141, face, 9, 12), "Redraw", [this, n = buttons.size()] {
         buttons.flash(n, "Redraw", slowly);
-        drawDoses();
+        calculate();
     });
     addForDoses(place(173, face, 9, 12), norms[0], [this, n = buttons.size()] {
         settings.byLayer = buttons.cycle(n, settings.byLayer, norms, {}, slowly) == 1;

@@ -41,6 +41,7 @@ private:
 
     void switchView();
     void switchSpace();
+    void calculate(); // the doses of all histories so far, which are drawn then
     void drawDoses() const;
     void drawCaption() const;
     std::vector<int> colours() const;
