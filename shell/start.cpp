@@ -43,12 +43,12 @@ static void sizeWindow(Workstation &w) {
 /// Two would write over each other's results.
 static void workAloneIn(const std::filesystem::path &folder, const std::string &name) {
     if (takeFolder(folder)) return;
-    ui::messageBox("Orvant уже запущен в " + name + ".\rВторой здесь работать не может.", " ORVANT");
+    ui::messageBox("Orvant уже запущен в " + name + "\rВторой здесь работать не может.", " ORVANT");
     ui::stopProgram();
 }
 
 void MAIN__(Workstation &w) {
-    workAloneIn(".", "этой папке");
+    workAloneIn(".", "этой папке.");
     try {
         w.log.open(runLog);
     } catch (const LabStop &trouble) { giveUp(trouble.what(), runLog); }
