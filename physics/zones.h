@@ -23,9 +23,9 @@ struct NoField : Field {
 /// What is typed as one of these ascending bounds is that bound, whatever the sum of thicknesses makes of its last
 /// digit.
 inline double onBound(std::span<const double> bounds, double Z) {
-    auto distance = [Z](double bound) { return std::abs(Z - bound); };
-    const double nearest = *std::ranges::min_element(bounds, {}, distance);
-    return distance(nearest) < 1e-9 * nearest ? nearest : Z;
+    std::size_t i = 0; // of the nearest
+    while (i + 1 < bounds.size() && bounds[i + 1] - Z < Z - bounds[i]) ++i;
+    return std::abs(Z - bounds[i]) < 1e-9 * bounds[i] ? bounds[i] : Z;
 }
 
 struct ZoneGrid {

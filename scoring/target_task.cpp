@@ -30,6 +30,5 @@ void TargetTask::readSource(CheckedRecords &in, const std::vector<double> &barri
     source = std::make_unique<TaskSource>(in.in, SourceSite{grid, ZRI, barriers}, radionuclideBase, t);
     checkSourceEnergy(in, *source, source->highest(), t);
     in.check(source->outweighs(options.QGR),
-             "Считать нечего: вес частиц источника не выше наименьшего (Q0 = " + shortNumber(source->Q0()) +
-                 ", QGR = " + shortNumber(options.QGR) + ")");
+             "Считать нечего: вес частиц источника не выше наименьшего, QGR = " + shortNumber(options.QGR));
 }

@@ -84,6 +84,7 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, const Re
         break;
     case Place::innerCylinder:
         log.line(words.innerCylinder, NGIST);
+        block.check(RIS * words.cm <= reach.radius * rounding, "Источник стоит вне внешнего радиуса");
         readLength(block, kind, reach);
         break;
     case Place::volumeRing:

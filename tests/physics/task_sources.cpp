@@ -142,6 +142,7 @@ TEST_F(Lab, WrongRecordsAreNamed) {
                  {"ist\n2\n0\n0\n1\n0 0\n0 0 3\n1\n0\n2", "RIS = 0"},
                  {"ist\n0\n0\n0\n1\n0 0\n7 0 0\n1\n0\n", "вне внешнего радиуса"}, // beside the front face
                  {"ist\n3\n0\n0\n1\n0 0\n0 0 0\n1\n7\n", "вне внешнего радиуса"},
+                 {"ist\n5\n0\n0\n1\n0 0\n0 0 0\n1\n7\n-1000 1", "вне внешнего радиуса"}, // it begins far in front
                  {"ist\n4\n" + start.substr(2) + "10", "NKOL должно быть от 1 до 9, а стоит 10"},
                  {"ist\n6\n" + start.substr(2) + "2 1", "ZK не может быть меньше начала ZN, а стоят 2 1"},
                  {"ist\n6\n" + start.substr(2) + "1 2\n1 1", "R1 должен быть меньше внешнего R2"},
