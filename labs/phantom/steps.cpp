@@ -163,10 +163,7 @@ void PhantomHistories::keep(Transport &t) {
     scores.keep();
     if (task.recorder) task.recorder->keep(t.NIST, norm(t.NIST));
     if (task.run.NIST_PR > 0 && t.NIST % task.run.NIST_PR == 0 && !intermediate.empty())
-        reportBetween(intermediate, t.log, [&](Log &out) {
-            PhantomDoses now(task, scores); // those that the user looks at stay
-            PHAN_NDP(out, *this, now, t);
-        });
+        reportBetween(intermediate, t.log, [&](Log &out) { PHAN_NDP(out, *this, t); });
     between();
 }
 

@@ -13,11 +13,10 @@
 namespace {
 const std::string rule(50, '='), dashes(28, '-');
 
-/// Cells whose sums and results (40 bytes each) take no more than half of the machine's memory, and no more than a run
-/// can use.
+/// Cells whose sums (24 bytes each) take no more than half of the machine's memory, and no more than a run can use.
 std::size_t affordableCells() {
     auto memory = double(sysconf(_SC_PHYS_PAGES)) * double(sysconf(_SC_PAGESIZE));
-    return std::size_t(std::min(memory / 2 / 40, 1e8));
+    return std::size_t(std::min(memory / 2 / 24, 1e8));
 }
 } // namespace
 

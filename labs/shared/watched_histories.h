@@ -34,7 +34,8 @@ public:
     /// its chance to take the report.
     void end(const Transport &t) {
         showCount(t.NIST);
-        if (!screen->buttons.perform()) screen->refresh();
+        screen->refresh();
+        screen->buttons.perform();
         w.run.askForRoom();
     }
     HistoryCounter counter;

@@ -203,13 +203,9 @@ TEST(Phantom, ItsReportComesWithItsFiles) {
     PhantomRun run(text, false);
     run.task->run.NIST_PR = 400;
     run.histories->intermediate = run.scratch.path / "res_prom.ftm";
-    PhantomDoses &doses = run.histories->doses; // the user looks at them meanwhile
-    double then = 0;
+    PhantomDoses shown(*run.task, run.histories->scores, true); // the user looks at them meanwhile
     run.histories->between = [&] {
-        if (run.t.NIST == 300) doses.PHAN_DCALC(300), then = doses.cell(2, 1, 1).value;
-        if (run.t.NIST != 900) return;
-        EXPECT_EQ(doses.NIST_D, 300);
-        EXPECT_EQ(doses.cell(2, 1, 1).value, then);
+        if (run.t.NIST == 300) shown.PHAN_DCALC(300);
     };
     auto has = [](const std::string &text, const std::string &part) { return text.find(part) != text.npos; };
     run.report();
@@ -224,7 +220,11 @@ TEST(Phantom, ItsReportComesWithItsFiles) {
     std::istringstream last(dose.substr(dose.find("NIST = 1000") + 11));
     double sum = 0, E;
     for (int i = 0; i < 6; ++i) last >> E, sum += E;
-    EXPECT_NEAR(sum, doses.layers[1].value, 0.002);
+    EXPECT_NEAR(sum, run.histories->doses.layers[1].value, 0.002);
+
+    sum = 0;
+    for (int i = 0; i < 6; ++i) sum += shown.cell(i % 3 + 1, i / 3 + 1, 2).value;
+    EXPECT_NEAR(sum / shown.layers[1].value, 1, 1e-6);
 }
 
 /// The sample tasks in a folder of the test's own, without what somebody has calculated beside them.

@@ -26,6 +26,10 @@ std::string inFive(double value) {
                             : formatted("(I5)", std::lround(value));
 }
 
+Estimate PhantomDoses::cell(std::size_t place) const {
+    if (still) return {cells[place].value, cells[place].error};
+    return scores.cells.result(place, double(NIST_D));
+}
 Estimate PhantomDoses::together(std::size_t place) const { return scores.together.sums.result(place, double(NIST_D)); }
 
 Position PhantomDoses::centre(const Highest &cell) const {
@@ -57,21 +61,24 @@ void PhantomDoses::findHighest() {
     const MainDetector &d = task.detector;
     EMAX_XY.assign(std::size_t(d.NLAY_Z), {}), EMAX_YZ.assign(std::size_t(d.NX_DET), {});
     DMAX_DET = {};
-    cells.assign(d.cells(), {});
+    if (still) cells.assign(d.cells(), {});
     for (int IZ = 1; IZ <= d.NLAY_Z; ++IZ)
         for (int IY = 1; IY <= d.NY_DET; ++IY)
             for (int IX = 1; IX <= d.NX_DET; ++IX) {
                 const std::size_t place = d.cell(IX, IY, IZ);
                 if (scores.cells.sum(place) == 0) continue;
-                cells[place] = scores.cells.result(place, double(NIST_D));
-                const Estimate dose = cells[place] * CF_VOX();
+                if (still) {
+                    const Estimate now = scores.cells.result(place, double(NIST_D));
+                    cells[place] = {float(now.value), float(now.error)};
+                }
+                const Estimate dose = cell(place) * CF_VOX();
                 for (Highest *highest : {&EMAX_XY[std::size_t(IZ) - 1], &EMAX_YZ[std::size_t(IX) - 1], &DMAX_DET})
                     if (dose.value > highest->dose.value) *highest = {dose, IX, IY, IZ};
             }
 }
 
 void PhantomDoses::doseFocus(std::size_t cell, double N) {
-    D_FD = scores.cells.result(cell, N) * CF_VOX();
+    D_FD = this->cell(cell) * CF_VOX();
     DFOC_U.clear();
     for (std::size_t k = 1; k <= task.rotation.U.size(); ++k)
         DFOC_U.push_back(scores.sums.result(scores.focus + k, N) * CF_VOX());

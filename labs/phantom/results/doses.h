@@ -10,14 +10,16 @@ std::string inFive(double value);
 
 class PhantomDoses {
 public:
-    PhantomDoses(const PhantomTask &task, const PhantomScores &scores)
+    /// With `still`, the cells keep their results while the sums run on.
+    PhantomDoses(const PhantomTask &task, const PhantomScores &scores, bool still = false)
         : task(task)
-        , scores(scores) {}
+        , scores(scores)
+        , still(still) {}
 
     /// Brings all results up to date, unless no history has been added since.
     void PHAN_DCALC(std::int64_t NIST);
-    const Estimate &cell(int IX, int IY, int IZ) const { return cells[task.detector.cell(IX, IY, IZ)]; } // energy, MeV
-    double CF_VOX() const { return grayPerMeV / task.detector.MVOX_DET(); } // MeV in a cell to Gy
+    Estimate cell(int IX, int IY, int IZ) const { return cell(task.detector.cell(IX, IY, IZ)); } // energy, MeV
+    double CF_VOX() const { return grayPerMeV / task.detector.MVOX_DET(); }                      // MeV in a cell to Gy
 
     struct Highest {
         Estimate dose; // Gy
@@ -45,6 +47,7 @@ public:
     std::vector<RegionDose> regions;
 
 private:
+    Estimate cell(std::size_t place) const;
     void findHighest();
     void doseFocus(std::size_t cell, double N);
     RegionDose dose(std::size_t region) const;
@@ -52,5 +55,9 @@ private:
 
     const PhantomTask &task;
     const PhantomScores &scores;
-    std::vector<Estimate> cells; // MeV: their sums run on while these results are looked at
+    const bool still;
+    struct Kept {
+        float value = 0, error = 0; // there may be very many
+    };
+    std::vector<Kept> cells; // if they are still
 };

@@ -82,7 +82,7 @@ void regionDoses(Log &log, const PhantomSource &source, const PhantomDoses &dose
 
 } // namespace
 
-void reportMedicine(Log &log, const PhantomHistories &run, const PhantomDoses &doses, const Transport &t) {
+void reportMedicine(Log &log, const PhantomHistories &run, const Transport &t) {
     const PhantomTask &task = run.task;
     rule(log, '#');
     log.line("                   ДАННЫЕ ДЛЯ МЕДИЦИНСКОГО АНАЛИЗА");
@@ -103,8 +103,8 @@ void reportMedicine(Log &log, const PhantomHistories &run, const PhantomDoses &d
         log.line(kinds[*NP]);
     rule(log, '-');
     irradiation(log, task.rotation, task.source->teta());
-    beamDetectors(log, task, doses.DO_BD);
-    if (task.focalCell()) focalDose(log, task, doses);
-    regionDoses(log, *task.source, doses);
+    beamDetectors(log, task, run.doses.DO_BD);
+    if (task.focalCell()) focalDose(log, task, run.doses);
+    regionDoses(log, *task.source, run.doses);
     rule(log, '#');
 }

@@ -5,10 +5,9 @@ namespace {
 
 class Report {
 public:
-    Report(Log &log, PhantomHistories &run, const PhantomDoses &doses, const Transport &t)
+    Report(Log &log, PhantomHistories &run, const Transport &t)
         : log(log)
         , run(run)
-        , doses(doses)
         , task(run.task)
         , scores(run.scores)
         , t(t)
@@ -30,7 +29,6 @@ private:
 
     Log &log;
     PhantomHistories &run;
-    const PhantomDoses &doses;
     const PhantomTask &task;
     const PhantomScores &scores;
     const Transport &t;
@@ -136,6 +134,7 @@ void Report::balance() {
 
 void Report::detector() {
     const MainDetector &d = task.detector;
+    const PhantomDoses &doses = run.doses;
     double energy = 0;
     for (const Estimate &layer : doses.layers) energy += layer.value;
     log.line("Вся поглощ-я энергия в детекторе(МэВ/hist) =", float(energy));
@@ -163,11 +162,13 @@ void Report::focalDose() {
                   10 * (iso.Y - d.Y0_DET), 10 * (iso.Z - d.ZDET1));
     log.line("Доза FD заданная (Gy) =", float(task.FOCDOSE));
     if (task.focalCell())
-        log.write("(' Доза рассчитанная (Gy/hist) =',1P,E10.3,' +- ',E10.3)", doses.D_FD.value, doses.D_FD.error);
+        log.write("(' Доза рассчитанная (Gy/hist) =',1P,E10.3,' +- ',E10.3)", run.doses.D_FD.value,
+                  run.doses.D_FD.error);
     rule(log, '-');
 }
 
 void Report::beamDetector() {
+    const PhantomDoses &doses = run.doses;
     if (task.beam.NBD > 0) {
         log.line("(РОД/BD) РЕАЛЬНЫЙ ОПОРНЫЙ ДЕТЕКТОР (детектор пучка/beam detector):");
         log.line("Мощность дозы (Gy/s) =", float(task.D_RODET));
@@ -225,6 +226,7 @@ void Report::highest(const std::vector<Estimate> &layers, double gray) {
 
 void Report::alongZ() {
     const MainDetector &d = task.detector;
+    const PhantomDoses &doses = run.doses;
     log.line("                     РАСПРЕДЕЛЕНИЯ ВДОЛЬ Z");
     rule(log, '-');
     lines(log, {"dE- распределение поглощ-й энергии по Z дет-ра, интегральной по X&Y",
@@ -246,6 +248,7 @@ void Report::alongZ() {
 /// Along the central cells, and along those with their neighbours.
 void Report::alongCentre() {
     const MainDetector &d = task.detector;
+    const PhantomDoses &doses = run.doses;
     const int IX = std::min(d.NX_DET / 2 + 1, d.NX_DET), IY = std::min(d.NY_DET / 2 + 1, d.NY_DET);
     std::vector<Estimate> centre;
     for (int IZ = 1; IZ <= d.NLAY_Z; ++IZ) centre.push_back(doses.cell(IX, IY, IZ));
@@ -275,22 +278,22 @@ void Report::alongCentre() {
 
 } // namespace
 
-void PHAN_NDP(Log &out, PhantomHistories &run, PhantomDoses &doses, const Transport &t) {
+void PHAN_NDP(Log &out, PhantomHistories &run, const Transport &t) {
     const PhantomTask &task = run.task;
-    Report report(out, run, doses, t);
+    Report report(out, run, t);
     report.summary();
     report.balance();
     reportParticles(out, run, t);
-    doses.PHAN_DCALC(t.NIST);
+    run.doses.PHAN_DCALC(t.NIST);
     if (task.doseFile)
         task.doseFile->write(t.NIST, task.detector,
-                             [&](int IX, int IY) { return doses.cell(IX, IY, task.doseFile->NZ_YXDOSE).value; });
+                             [&](int IX, int IY) { return run.doses.cell(IX, IY, task.doseFile->NZ_YXDOSE).value; });
     if (task.detector) report.detector();
     report.focalDose();
     report.beamDetector();
     if (task.detector) report.alongZ();
     if (task.detector && task.NPR1_NDP) report.alongCentre();
-    if (task.NPR2_NDP) reportMedicine(out, run, doses, t);
+    if (task.NPR2_NDP) reportMedicine(out, run, t);
     rule(out, '-');
     logNow(out);
     rule(out, '-');

@@ -18,7 +18,7 @@ PhantomResults::PhantomResults(Workstation &w, PhantomView &view, DosePlanes &pl
     , view(view)
     , planes(planes)
     , task(run.task)
-    , run(run)
+    , doses(run.task, run.scores, true)
     , t(t)
     , outer(view.pane.frames.outer) {
     if (!planes.empty() && task.detector.NX_DET >= 10) planes[1].layer = task.detector.NX_DET / 2;
@@ -56,23 +56,23 @@ void PhantomResults::follow() {
 /// Colour of every cell of the shown layer; none when it has no data.
 std::vector<int> PhantomResults::colours() const {
     std::vector<int> all;
-    const ShownDoses doses = shown();
-    if (!doses.hasData()) return all;
-    const DoseLayer &plane = doses.layer;
-    const double highest = (settings.byLayer ? doses.highest() : run.doses.DMAX_DET).dose.value / run.doses.CF_VOX();
+    const ShownDoses layer = shown();
+    if (!layer.hasData()) return all;
+    const DoseLayer &plane = layer.layer;
+    const double highest = (settings.byLayer ? layer.highest() : doses.DMAX_DET).dose.value / doses.CF_VOX();
     const int least = rangeColour(settings.MIN_RNGD), most = rangeColour(settings.MAX_RNGD);
     all.reserve(std::size_t(plane.across()) * std::size_t(plane.up()));
     for (int j = 1; j <= plane.up(); ++j)
         for (int i = 1; i <= plane.across(); ++i) {
             auto [IX, IY, IZ] = plane.cell(i, j);
-            const int colour = doseColour(run.doses.cell(IX, IY, IZ).value, highest);
+            const int colour = doseColour(doses.cell(IX, IY, IZ).value, highest);
             all.push_back(colour < least || colour > most ? noDose : colour);
         }
     return all;
 }
 
 void PhantomResults::calculate() {
-    run.doses.PHAN_DCALC(t.NIST);
+    doses.PHAN_DCALC(t.NIST);
     drawDoses();
 }
 

@@ -21,9 +21,9 @@ public:
 
     /// After a history: the pictures follow the run, and take a third of its time at most.
     void follow();
-    /// Draws the doses anew if they are shown.
-    void refresh() const {
-        if (graphs) drawDoses();
+    /// Calculates and draws the doses anew if they are shown.
+    void refresh() {
+        if (graphs) calculate();
     }
 
 private:
@@ -51,13 +51,13 @@ private:
     void saveShown();
     bool running() const { return w.run.runs(phantomMember); }
     DosePlane &plane() const { return planes[std::size_t(TYPE_2D)]; }
-    ShownDoses shown() const { return {task, run.doses, plane()}; }
+    ShownDoses shown() const { return {task, doses, plane()}; }
 
     Workstation &w;
     PhantomView &view;
     DosePlanes &planes;
     PhantomTask &task;
-    PhantomHistories &run;
+    PhantomDoses doses; // as they are shown; reports have theirs
     const Transport &t;
     const Corners &outer;
 
