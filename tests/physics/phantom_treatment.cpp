@@ -125,6 +125,9 @@ TEST(Treatment, AllFilesTellOfTheSameKnownBeam) {
         const bool inBeam = corner[0] >= -10 && corner[0] <= 30 && corner[1] >= -30 && corner[1] <= -10;
         EXPECT_TRUE(inBeam || corner[2] < 0.02);
     }
+
+    text.recorder = "0", text.source = "phan_istcalc\nplane\n-105 1\n3"; // only their plane is known
+    EXPECT_NEAR(PhantomRun(text, false, run.scratch.path / "plane").task->beam.DIST_BD, 20.5, 1e-9);
 }
 
 // Recorded particles that come again and again: more passes do not make the file any longer. Where only what becomes of
