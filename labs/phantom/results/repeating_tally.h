@@ -9,10 +9,10 @@ public:
     using Tally::Tally;
 
     /// From the first history on, the particles repeat after so many. They are a sample of many more, or all that there
-    /// are: then only what becomes of them is chance.
+    /// are: then only what becomes of them is chance, and passes are many.
     void repeatAfter(std::size_t histories, bool sample = true) {
         this->sample = sample, perPass = histories,
-        parts = std::clamp<std::size_t>(2'000'000 / std::max<std::size_t>(size(), 1), 1, 30);
+        parts = std::clamp<std::size_t>(2'000'000 / std::max<std::size_t>(size(), 1), 1, sample ? 30 : 1);
         passes = Tally(size() * parts);
     }
 
