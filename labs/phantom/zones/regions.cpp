@@ -78,13 +78,13 @@ void readCircle(CheckedRecords &in, Region &region, bool YX) {
     in.log.line(" Координаты подготовлены. Число точек =", nt);
 }
 
-/// `Y` becomes the line on which the second list begins.
-void readLists(CheckedRecords &in, Region &region, int &Y) {
+/// `line` becomes that on which the second list begins.
+void readLists(CheckedRecords &in, Region &region, int &line) {
     region.XZ = coordinates(in, "X (или Z) точек границы области (мм)");
     in.log.line(" Число точек границы области =", region.XZ.size());
     in.log.line(" Значения X/Z границы области(мм):");
     in.log.line(region.XZ);
-    Y = in.in.lineRead() + 1;
+    line = in.in.lineRead() + 1;
     region.YB = coordinates(in, "Y точек границы области (мм)");
     if (region.XZ.size() != region.YB.size()) {
         in.log.line("!!!!!!!!!!!!!!!!!!!!!!!!!!");
@@ -97,13 +97,14 @@ void readLists(CheckedRecords &in, Region &region, int &Y) {
 }
 
 void readPolygon(CheckedRecords &in, Region &region) {
-    const int X = in.in.lineRead() + 1;
-    int Y = 0;
+    const int first = in.in.lineRead() + 1;
+    int line = first;
     try {
-        readLists(in, region, Y);
-    } catch (const LabStop &) { // a list without "/" has taken what stands behind it
-        const int last = in.in.lineRead(), endOfX = Y ? Y - 1 : last, open = endOfX > X ? X : Y && last > Y ? Y : 0;
-        in.checkAt(open, !open, "Список точек границы области не кончается на своей строке: в его конце нужен знак /");
+        readLists(in, region, line);
+    } catch (const LabStop &) {             // a list without "/" has taken what stands behind it
+        const bool open = line > first + 1; // the first one
+        in.checkAt(open ? first : line, !open && in.in.lineRead() == line,
+                   "Список точек границы области не кончается на своей строке: в его конце нужен знак /");
         throw;
     }
 }
