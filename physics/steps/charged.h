@@ -339,8 +339,8 @@ private:
     /// The longest step of the scattering model, g/cm2. A long one has two pieces in place of a path that winds, and
     /// may cross a plane too often or too rarely: it ends before the nearest one, unless it hardly turns.
     double reach() {
-        // 23 degrees are little (1 - cos = 0.08), where it grazes the planes only twice its angle to them. Less than 2
-        // would make steps endlessly short.
+        // 23 degrees are little (1 - cos = 0.08), where it grazes the planes only twice its angle to them. Below 2
+        // degrees steps would become endlessly short.
         const double little = std::clamp(2 * p.WZ * p.WZ, 0.0008, 0.08);
         const double longest = lab.reach(t, *table, at), straight = table->pathOfTurn(at, little);
         if (longest <= straight) return longest;
