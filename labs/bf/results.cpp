@@ -102,13 +102,16 @@ AxisRange factorAxis(double largest, int pixels) {
     return y;
 }
 
-Curve factorCurve(std::span<const BfResult> results, Quantity quantity) {
-    Curve curve;
-    for (const BfResult &result : results) {
-        curve.x.push_back(result.depth.DSP);
-        curve.y.push_back(result.B[std::size_t(quantity)].value);
+std::array<Curve, 3> factorCurves(std::span<const BfResult> results) {
+    std::array<Curve, 3> curves;
+    for (Quantity quantity : {byNumber, byEnergy, byDose}) {
+        Curve &curve = curves[std::size_t(quantity)];
+        for (const BfResult &result : results) {
+            curve.x.push_back(result.depth.DSP);
+            curve.y.push_back(result.B[std::size_t(quantity)].value);
+        }
     }
-    return curve;
+    return curves;
 }
 
 static void graph(const Bf &lab) {
@@ -130,11 +133,12 @@ static void graph(const Bf &lab) {
     ZRN2_GRDATA6(axes);
     y.scale == Scale::logarithmic ? ZRN2_GRDATA71(axes) : ZRN2_GRDATA7(axes);
     COLTEXTG(9, area.x1 - 35, area.y1 + 25, "B");
+    std::array<Curve, 3> factors = factorCurves(lab.shown());
     for (auto [quantity, at, colour, name] : curves) {
         ui::setColour(colour);
         ui::rectangle(true, panel.x1 + at, panel.y1 + 7, panel.x1 + at + 10, panel.y1 + 17);
         COLTEXTG(0, panel.x1 + at + 12, panel.y1 + 4, name);
-        Curve curve = factorCurve(lab.shown(), quantity);
+        Curve &curve = factors[std::size_t(quantity)];
         curve.colour = colour, curve.mark = 3;
         drawCurve(area, curve, x, y);
     }

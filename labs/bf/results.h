@@ -7,8 +7,8 @@ struct Bf;
 
 void FN_GEOMR(const Bf &lab);
 
-/// The factors against depth.
-Curve factorCurve(std::span<const BfResult> results, Quantity quantity);
+/// The factors against depth, by quantity.
+std::array<Curve, 3> factorCurves(std::span<const BfResult> results);
 
 /// The axes of the graph: for a shield of DSP mean free paths, and for factors up to `largest`.
 AxisRange depthAxis(double DSP, int pixels);

@@ -94,7 +94,7 @@ TEST(Buildup, TheResultsFileHoldsTheKnownFactorsOfAnAluminiumBarrier) {
             EXPECT_NEAR(factors[k][error], scattered[k][error] / unscattered[k][value], 2e-3 * factors[k][error]);
         }
     }
-    for (std::size_t q = 0; q < 3; ++q) expectDrawn(factorCurve(results, Quantity(q)), factors, 1 + 2 * q);
+    for (std::size_t q = 0; q < 3; ++q) expectDrawn(factorCurves(results)[q], factors, 1 + 2 * q);
 }
 
 // Their energy is that in a centimetre of air, whatever layer is calculated.
