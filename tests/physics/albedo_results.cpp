@@ -9,7 +9,6 @@
 #include "tests/results_file.h"
 #include "tests/scratch.h"
 #include <gtest/gtest.h>
-#include <numeric>
 
 namespace {
 
