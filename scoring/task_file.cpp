@@ -4,7 +4,6 @@
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
 #include "shell/numerics/interpolation.h"
-#include <cmath>
 #include <functional>
 
 namespace {

@@ -35,8 +35,7 @@ public:
     // --- what the steps call
     /// Mean free paths of the source's photons from here to the last depth; below 0 behind it.
     double ahead(const Particle &p) const;
-    /// Coefficient of photons with this energy in a substance of the task, or with a lower one if matter stops them
-    /// less then, cm2/g: so far may they come.
+    /// The least coefficient that photons of this energy meet in a substance of the task while they lose energy, cm2/g.
     double leastCoefficient(const Transport &t, std::size_t substance, double E) const;
     /// The share of their coefficient with which photons fly further. Those that may be drawn collide more often, so
     /// that there is something to see.
@@ -55,7 +54,7 @@ public:
 private:
     SourceParticle source;
     std::vector<double> planes;               // ZRI
-    std::array<std::vector<double>, 2> least; // coefficients of the substances up to each energy of their tables, cm2/g
+    std::array<std::vector<double>, 2> least; // coefficient of a substance up to each energy of its table, cm2/g
     double TAIR;
     Tally tally; // three quantities at each depth
 };

@@ -34,7 +34,7 @@ template <class Zones> struct ChargedPolicyIn : StepPolicyIn<Zones> {
     /// How far it is at least to a plane inside the zone whose crossing the lab scores, cm. Steps are short where one
     /// is near, as they are near the boundary of a zone.
     double toPlane(const Transport &) const { return 1e30; }
-    /// Whether a particle of energy E makes delta electrons, if it has other hard collisions as well.
+    /// Whether a particle of energy E may make delta electrons. Only those that also radiate need to tell.
     bool ionises(const Transport &, double /*E*/) const { return true; }
     /// An X-ray of an inner shell is on its way into the additional store.
     void emitted(Transport &, Particle &) {}
@@ -339,8 +339,8 @@ private:
     /// The longest step of the scattering model, g/cm2. A long one has two pieces in place of a path that winds, and
     /// may cross a plane too often or too rarely: it ends before the nearest one, unless it hardly turns.
     double reach() {
-        // 23 degrees are little (1 - cos = 0.08), where it grazes the planes only twice its angle to them. Below 2
-        // degrees steps would become endlessly short.
+        // A turn of 23 degrees is little (1 - cos = 0.08); where the particle grazes the planes, only one of twice its
+        // angle to them is. If less than 2 degrees counted, steps would become endlessly short.
         const double little = std::clamp(2 * p.WZ * p.WZ, 0.0008, 0.08);
         const double longest = lab.reach(t, *table, at), straight = table->pathOfTurn(at, little);
         if (longest <= straight) return longest;

@@ -35,7 +35,7 @@ template <class Zones> struct ElectronPolicyIn : ChargedPolicyIn<Zones> {
     }
 
     bool ionises(const Transport &t, double E) const {
-        return E > (t.particle.NP == Particle::positron ? 1 : 2) * t.matter.EB;
+        return E > (t.particle.NP == Particle::positron ? 1 : collidesFrom) * t.matter.EB;
     }
     bool canCollide(const Transport &t, double from) const {
         if (t.particle.NP == Particle::positron) from = 1;
