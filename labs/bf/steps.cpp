@@ -6,18 +6,24 @@
 
 namespace {
 
+constexpr double light = 0.3, heavy = 3; // shares of the usual weight that are left alone between these
+
+/// A particle with a small share of the usual weight plays roulette.
+bool livesOn(Transport &t, double share) {
+    constexpr double PROUL = 0.05; // least chance
+    return share >= light || playRoulette(t.particle, std::max(PROUL, share), t.random);
+}
+
 /// Photons that are too light for their place play roulette, those that are too heavy are split, and well forward ones
 /// fly further.
 struct BfPhoton : RunStep<BfHistories, PhotonPolicy> {
     using RunStep::RunStep;
-    static constexpr double light = 0.3, heavy = 3; // shares of the usual weight that are left alone between these
-    static constexpr double PROUL = 0.05;           // least chance to live on
-    static constexpr double WZMIN = 0.2;            // least cosine of photons that fly further
-    static constexpr double behind = 2;             // mean free paths that must still lie before them
+    static constexpr double WZMIN = 0.2; // least cosine of photons that fly further
+    static constexpr double behind = 2;  // mean free paths that must still lie before them
 
     int beforeFlight(Transport &t, const Medium &) {
         const double share = t.particle.Q / run.usualWeight(t);
-        if (share < light) return playRoulette(t.particle, std::max(PROUL, share), t.random) ? 0 : finished;
+        if (!livesOn(t, share)) return finished;
         if (share > heavy) split(t, int(std::min<double>(share, run.task.MDG_MAX)));
         return 0;
     }
@@ -67,7 +73,15 @@ bool BfHistories::emit(Transport &t) {
 
 int BfHistories::photon(Transport &t) { return photonStep(BfPhoton(*this), t); }
 
-int BfHistories::electron(Transport &t) { return electronStep(BfElectron(*this, t.particle), t); }
+int BfHistories::electron(Transport &t) {
+    // Most electrons of a shower are slow and set hardly a photon free: roulette spares their steps. One of 40 MeV
+    // counts as a photon does, slower ones in proportion. A positron always leaves two photons.
+    const Particle &p = t.particle;
+    const bool showers = task.source.E0 > 5;
+    if (showers && p.NP == Particle::electron && !livesOn(t, p.E / 40 * p.Q / usualWeight(t)))
+        return BfElectron::finished;
+    return electronStep(BfElectron(*this, p), t);
+}
 
 void BfHistories::store(Transport &t) {
     HistoryLab::store(t);
@@ -108,6 +122,7 @@ double BfHistories::usualWeight(const Transport &t) const {
     const double here = task.path(p.Z, now[0], now[1]);
     // Behind x mean free paths exp(-x) (1 + x) is left, roughly, and an oblique photon has a longer way.
     auto towards = [&](double Z, double cosine) {
+        if (p.NP != Particle::photon) cosine = 1; // its photons may go any way
         const double depth = task.path(Z, sent[0], sent[1]);
         const double way = std::abs(task.path(Z, now[0], now[1]) - here);
         return std::exp(way * (1.3 - 0.3 * cosine) - depth) * (1 + depth) / (1 + way);

@@ -182,7 +182,7 @@ TEST(Buildup, SlowerPhotonsMayComeFurther) {
         double E0, DSP;
         int histories;
         double Be;
-    } cases[] = {{100, 10, 800, 330}, {0.1, 30, 300000, 5.8e6}};
+    } cases[] = {{100, 10, 800, 330}, {0.1, 30, 300000, 5.7e6}};
     for (const auto &[E0, DSP, histories, Be] : cases) {
         const BfResult result = calculate(taskOf(BfTask::barrier, E0, {layers(lead, DSP, 1)}), histories)[0];
         EXPECT_LT(result.error(byEnergy), 6) << E0;
