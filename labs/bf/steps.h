@@ -35,8 +35,6 @@ public:
     // --- what the steps call
     /// Mean free paths of the source's photons from here to the last depth; below 0 behind it.
     double ahead(const Particle &p) const;
-    /// The least coefficient that photons of this energy meet in a substance of the task while they lose energy, cm2/g.
-    double leastCoefficient(const Transport &t, std::size_t substance, double E) const;
     /// The share of their coefficient with which photons fly further. Those that may be drawn collide more often, so
     /// that there is something to see.
     double stretched(const Transport &t) const;
@@ -52,9 +50,14 @@ public:
     void report(Transport &t, Fault fault);
 
 private:
+    /// The least coefficient that photons of this energy meet in a substance of the task while they lose energy, cm2/g.
+    double leastCoefficient(const Transport &t, std::size_t substance, double E) const;
+    std::array<double, 2> leastCoefficients(const Transport &t, double E) const; // in both, 1/cm
+
     SourceParticle source;
-    std::vector<double> planes;               // ZRI
-    std::array<std::vector<double>, 2> least; // coefficient of a substance up to each energy of its table, cm2/g
+    std::vector<double> planes;                // ZRI
+    std::array<std::vector<double>, 2> lowest; // coefficient of a substance up to each energy of its table, cm2/g
+    std::array<double, 2> sent;                // least coefficients of photons of the source energy, 1/cm
     double TAIR;
     Tally tally; // three quantities at each depth
 };
