@@ -55,7 +55,8 @@ void ResultScreen::chosen() {
     constexpr int quickly = 50;
     int &type = chosenType[differential];
     for (std::size_t k = 0; k < types().size() && !offersType(type); ++k) type = (type + 1) % int(types().size());
-    for (int k = 0; k < 4 && !offersParticle(NP); ++k) NP = (NP + 1) % 4;
+    // Another graph along the depth keeps the particle.
+    for (int k = 0; differential && k < 4 && !offersParticle(NP); ++k) NP = (NP + 1) % 4;
     for (auto &[button, label] : choices)
         if (buttons.label(button) != label()) buttons.flash(button, label(), quickly);
     refresh();

@@ -58,8 +58,7 @@ bool BarrierResults::offersType(int type) const {
 }
 
 bool BarrierResults::offersParticle(int kind) const {
-    if (!differential) return task.scores(kind) || kind == NP; // another graph keeps the particle
-    return task.scores(kind) && !(typeShown() == inWindow && kind > Particle::electron);
+    return task.scores(kind) && !(differential && typeShown() == inWindow && kind > Particle::electron);
 }
 
 std::string BarrierResults::slotCaption() const {

@@ -16,7 +16,7 @@ private:
     void drawGraph() const override;
     std::vector<const char *> types() const override;
     bool offersType(int type) const override;
-    bool offersParticle(int kind) const override { return task.scores(kind) || (!differential && kind == NP); }
+    bool offersParticle(int kind) const override { return task.scores(kind); }
     bool choosing() const override { return graphs; }
     /// The response function always has its channels side by side.
     bool scaling(const Scale &scale) const override { return graphs && !(responseOn && &scale == &scaleX); }
