@@ -12,7 +12,6 @@ template <class Zones> struct ElectronPolicyIn : ChargedPolicyIn<Zones> {
     static constexpr double ionisationFrom = 3e-5; // cm; of shorter steps one ionises for many, which saves time
     static constexpr double stragglesFrom = 1e-5;  // relative loss of a step from which it fluctuates
     static constexpr double turnsFrom = 0.001;     // shorter steps, as a share of the longest, are straight
-    static constexpr double collidesFrom = 2;      // EB; electrons make delta electrons from here, positrons from 1 EB
 
     double cutoff(const Transport &t) const { return t.EEL; }
 
@@ -29,18 +28,14 @@ template <class Zones> struct ElectronPolicyIn : ChargedPolicyIn<Zones> {
         if (table.Z > 50 && p.E < 20) more *= 1.01;
         return std::clamp(E1 - more, t.matter.EMIN, p.E);
     }
-    double turn(Transport &t, const ChargedTable &table, ChargedPoint at, ChargedPoint after) const {
-        double turned = at(&ChargedRow::turned) - after(&ChargedRow::turned);
+    double turn(Transport &t, const ChargedTable &table, ChargedPoint at, double turned) const {
         return MULTSCAT(table, at, t.particle.E, t.step.S, turned, t.random);
     }
 
-    bool ionises(const Transport &t, double E) const {
-        return E > (t.particle.NP == Particle::positron ? 1 : collidesFrom) * t.matter.EB;
-    }
-    bool canCollide(const Transport &t, double from) const {
-        if (t.particle.NP == Particle::positron) from = 1;
-        return t.particle.E >= std::min(from * t.matter.EB, t.matter.EBR);
-    }
+    /// Energy from which it makes delta electrons. They take more than EB, and from an electron half at most.
+    double ionisesFrom(const Transport &t) const { return (t.particle.NP == Particle::positron ? 1 : 2) * t.matter.EB; }
+    bool ionises(const Transport &t, double E) const { return E > ionisesFrom(t); }
+    bool canCollide(const Transport &t) const { return t.particle.E >= std::min(ionisesFrom(t), t.matter.EBR); }
     void collide(Transport &t, const Medium &medium) {
         t.particle.NP == Particle::electron ? STE(t, medium) : STP(t, medium);
     }

@@ -31,13 +31,11 @@ template <class Zones> struct ProtonPolicyIn : ChargedPolicyIn<Zones> {
         double more = ELOSS(x, (p.E - E1) / most, p.NP, p.E, t.random) * most;
         return std::clamp(E1 - more, t.matter.EMIN, p.E);
     }
-    double turn(Transport &t, const ChargedTable &table, ChargedPoint, ChargedPoint) const {
+    double turn(Transport &t, const ChargedTable &table, ChargedPoint, double /*turned*/) const {
         return ANGMP(table, t.particle.E, t.step.S, t.random);
     }
 
-    bool canCollide(const Transport &t, double share) const {
-        return t.matter.EB <= share * largestTransfer(t.particle.E);
-    }
+    bool canCollide(const Transport &t) const { return t.matter.EB <= collidesFrom * largestTransfer(t.particle.E); }
     void collide(Transport &t, const Medium &) { STPROT(t); }
 };
 using ProtonPolicy = ProtonPolicyIn<CylinderZones>;
