@@ -83,7 +83,7 @@ int Energies::readSpectrum(CheckedRecords &block, double &Q0) {
     }
     log.line("Площадь под гистограммой (число частиц) =", spectrum.area);
     if (weighted) {
-        Q0 = spectrum.area;
+        Q0 = counted = spectrum.area;
         log.line(" НАЧАЛЬНЫЙ ВЕС ЧАСТИЦ Q0 =", Q0);
     }
     log.line(std::string(41, '-'));
