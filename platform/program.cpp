@@ -7,10 +7,6 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
-#ifdef __SANITIZE_THREAD__ // what Qt does inside with its own locks is no race
-extern "C" const char *__tsan_default_options() { return "ignore_noninstrumented_modules=1"; }
-#endif
-
 namespace ui {
 using namespace inside;
 

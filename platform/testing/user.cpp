@@ -1,6 +1,10 @@
 #include "platform/testing/user.h"
 #include <QLocalSocket>
 
+#ifdef __SANITIZE_THREAD__ // what Qt does inside with its own locks is no race
+extern "C" const char *__tsan_default_options() { return "ignore_noninstrumented_modules=1"; }
+#endif
+
 namespace ui {
 
 static QString plain(QString text) { return text.remove('&').simplified(); }
