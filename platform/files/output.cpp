@@ -73,6 +73,9 @@ void OutputFile::takeName() {
 }
 
 void OutputFile::close() {
+    flush();
+    std::error_code none;
+    if (written != name && fs::file_size(written, none) != got) fail(); // its beginning has been deleted
     takeName();
     if (::close(std::exchange(file, -1)) != 0) fail();
 }

@@ -171,6 +171,13 @@ TEST_F(Files, ResultTakesItsNameWhenItIsWhole) {
     log.replace(folder / "Task.rbr");
     log.close();
     EXPECT_EQ(read(folder / "task.rbr"), " new\n") << "the name of another task, though Task.rbr differs in one letter";
+    const std::string much(1 << 16, '-');
+    log.replace(folder / "task.rbr");
+    log.line(much);
+    fs::remove(folder / "task.rbr.part");
+    log.line(much);
+    EXPECT_THROW(log.close(), LabStop) << "its first half is gone";
+    EXPECT_EQ(fs::file_size(folder / "task.rbr"), 5) << "the earlier one";
     EXPECT_THROW(log.open(folder / "no folder" / "x"), LabStop);
     fs::create_directory(folder / "taken");
     EXPECT_THROW(log.replace(folder / "taken"), LabStop) << "before the work, not after it";
