@@ -25,7 +25,7 @@ public:
 
 private:
     void begin(const MainDetector &detector);
-    void tellHistories(std::int64_t NIST);
+    bool tellHistories(std::int64_t NIST);
 
     std::string task;
     Log file;
