@@ -147,6 +147,7 @@ TEST_F(Utility, Interactions) {
     EXPECT_EQ(d.SS[SS_FK][2], 0);
     EXPECT_NEAR(d.SS[SS_CK][3] / whole.SS[SS_CK][3], 0.5, 0.01);
     EXPECT_EQ(lead.integral(s, 0.12).SS[SS_TK].back(), 0);
+    EXPECT_GT(lead.differential(s, 0.09F).SS[SS_TK][1], 0) << "what is typed is the middle of this interval";
     // One interval from 10 to 100 keV holds the same photons as 900 narrow ones, whatever edges lie in it.
     PhotonHistogram wide{"", {0.01, 0.1}, {1}}, narrow{"", {0.01}, {}};
     for (int i = 1; i <= 900; ++i) narrow.E.push_back(0.01 + i * 1e-4), narrow.S.push_back(1);
