@@ -138,7 +138,7 @@ void DEMO_ORV(Demo &lab) {
         if (done || (ends && !whole)) {
             const Log::Together report(w.log);
             reportRun(run->histories, run->t);
-            if (whole) w.log.leaveOut(told, begin); // the run that this one repeats
+            if (whole) told = w.log.leaveOut(told, begin); // the run that this one repeats
         }
         if (ends) {
             if (!done && whole) run = std::move(whole);

@@ -46,9 +46,10 @@ std::size_t Log::size() const {
     return file ? file->size() : 0;
 }
 
-void Log::leaveOut(std::size_t from, std::size_t to) {
+std::size_t Log::leaveOut(std::size_t from, std::size_t to) {
     std::lock_guard lock(mutex);
-    if (file && !prepared) attempt([&] { file->leaveOut(from, to); });
+    if (file && !prepared) attempt([&] { from = file->leaveOut(from, to); });
+    return from;
 }
 
 void Log::attempt(const std::function<void()> &work) {

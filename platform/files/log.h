@@ -25,9 +25,10 @@ public:
     }
 
     /// Where its next record begins, and the records between two such places left out, since later ones stand for them:
-    /// at any moment the file holds these or those.
+    /// at any moment the file holds these or those. Returns the place from which the next ones can be left out: once
+    /// an editor has changed the file, another one.
     std::size_t size() const;
-    void leaveOut(std::size_t from, std::size_t to);
+    std::size_t leaveOut(std::size_t from, std::size_t to);
 
     std::filesystem::path path() const;   // of the open file, or empty
     bool written() const;                 // all records are in the file of that name

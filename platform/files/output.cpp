@@ -85,14 +85,19 @@ std::string OutputFile::content() const {
     return std::string(std::istreambuf_iterator(in), {}) + waiting;
 }
 
-void OutputFile::leaveOut(std::size_t from, std::size_t to) {
+std::size_t OutputFile::leaveOut(std::size_t from, std::size_t to) {
     std::string text = content();
-    if (text.size() != got || written != name) return;
+    if (written != name) return from;
+    if (text.size() != got) { // places in it are others now
+        got = text.size();
+        return got - waiting.size();
+    }
     OutputFile less(name, Mode::beside);
     less.write(text.erase(from, to - from));
     less.takeName();
     std::swap(file, less.file);
     waiting.clear(), got = less.got;
+    return from;
 }
 
 void OutputFile::fail() const { throw LabStop("Файл не записан (нет места на диске?): " + name.string()); }

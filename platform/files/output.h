@@ -27,8 +27,8 @@ public:
     std::string content() const; // what it has got so far
     std::size_t size() const { return got; }
     /// Leaves out the bytes between two such sizes. Whoever reads the file finds it whole, before or after. Where
-    /// somebody else has changed it they stay.
-    void leaveOut(std::size_t from, std::size_t to);
+    /// somebody else has changed it all that it holds stays. Returns where the next call may begin.
+    std::size_t leaveOut(std::size_t from, std::size_t to);
 
     /// Bytes that all files have got so far: while it grows, somebody is at work.
     static inline std::atomic<std::uint64_t> allBytes = 0;
