@@ -90,7 +90,7 @@ const ShieldForm primary{
     .current = {{250,
                  "Введи ток пучка i (мА):",
                  490,
-                 6,
+                 10,
                  Answer::number,
                  {{notPositive, "ERROR! i <= 0 mA. Repeat!", 560, 2000}}},
                 "PROT_BRM_STRAIGHT)-  Ток пучка Tp(mA)= "},

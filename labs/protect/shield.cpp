@@ -125,7 +125,7 @@ void Shielding::askDistance() {
     task.R0 = *line.ask({150,
                          toShield ? "Введи расстояние до защиты Rз(м):" : "Введи расстояние до детектора R(м):",
                          520,
-                         5,
+                         10,
                          Answer::number,
                          {{notPositive}}});
     PanelField field = *find(PanelValue::distance);

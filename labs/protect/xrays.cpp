@@ -96,7 +96,7 @@ const ShieldForm primary{
     .current = {{200,
                  "Введи ток рентгеновской трубки i (мА):",
                  600,
-                 5,
+                 10,
                  Answer::number,
                  {{notPositive, "ERROR! i <= 0 mA. Repeat!", 660}}},
                 "* Ток трубки Tp(mA)= "},
