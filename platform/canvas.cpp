@@ -45,6 +45,12 @@ void Canvas::startMarking(Marks what) {
     setCursor(Qt::CrossCursor);
 }
 
+void Canvas::endMarking() {
+    dragFrom.reset();
+    marking = false;
+    unsetCursor();
+}
+
 void Canvas::mark(const QRect &area) {
     marked = area & QRect(0, 0, ui::width, ui::height);
     update();
@@ -83,10 +89,7 @@ void Canvas::mouseMoveEvent(QMouseEvent *event) {
 }
 
 void Canvas::mouseReleaseEvent(QMouseEvent *) {
-    if (!dragFrom) return;
-    dragFrom.reset();
-    marking = false;
-    unsetCursor();
+    if (dragFrom) endMarking();
 }
 
 // ---- keys
