@@ -121,7 +121,8 @@ TEST_F(Phantom, WrongRecordsAreNamed) {
     } cases[] = {{"phan_ist4\n", "ERROR name"},
                  {beam + "0 0 101\n1\n0", "Ни одна точка"},
                  {"phan_ist\n1\n0\n0\n1\n0 0\n200 0 0\n1\n50", "Ни одна точка"},
-                 {"phan_ist\n0\n0\n0\n1\n90 0\n-150 0 50\n1\n0", "Ни одна точка"}, // beside the phantom
+                 {"phan_ist\n0\n0\n0\n1\n90 0\n-150 0 50\n1\n0", "Ни одна точка"},  // beside the phantom
+                 {"phan_ist\n1\n0\n0\n1\n89 0\n-150 0 50\n1\n60", "Ни одна точка"}, // so is half of its disc
                  {"phan_ist\n2\n0\n0\n1\n0 0\n0 0 0\n1\n0\n5", "RIS = 0"},
                  {beam + "0 0 0\n1\n101", "RIS не может быть больше XY_MAX (100 мм), а стоит 101"},
                  {"phan_ist\n0\n0\n0\n0\n0 0\n0 0 0\n1\n0", "энергия источника должна быть больше 0"},
