@@ -120,6 +120,7 @@ struct Frame : QMainWindow {
     void runJobs();
     void greyMenus();
     void closeEvent(QCloseEvent *event) override;
+    void leaveWithoutScreen(); // the labs write their results all the same
 
 private:
     void leave();
