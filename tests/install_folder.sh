@@ -24,3 +24,6 @@ expect "A lab/table 1.txt" new
 rm install/help.txt
 update
 expect help.txt one
+
+mkdir install/.shipped.new # a full disk: nothing is to be written
+update
