@@ -111,7 +111,8 @@ Photoabsorption PFE(Transport &t, double E, const Medium &medium) {
         double B = 1.51e-6 * std::pow(Z - 35 * (Z - 12) / Z, 2);
         out.Ee = E > B ? E - B : E;
     }
-    if (out.N > 0) out.ELX = element.shells->EgL;
+    // The mean line lies above the L3 edge from nickel to germanium; its energy must come from the atom.
+    if (out.N > 0) out.ELX = std::min(element.shells->EgL, element.shells->EL3);
     if (out.Ee >= t.EEL) out.CP = sauter(E, random); // meant so: with the energy of the photon, not of the electron
     out.EDEP = std::max(0.0, E - (out.Ee + out.EKX + out.N * out.ELX + out.EAUG));
     return out;
