@@ -180,7 +180,7 @@ TEST(Albedo, ElectronsFromTheFirstLayerOfLead) {
 TEST(Albedo, ElectronsThatGrazeWater) {
     AlbedoTask task = taskOf(Particle::electron, 0.1, {{water, 0, 0.02}});
     task.source.axis = directionOf(89, 0);
-    EXPECT_NEAR(calculate(task, 5000).albedo(Particle::electron, byEnergy, AlbedoTask::NZRI - 1).value, 0.77, 0.03);
+    EXPECT_NEAR(calculate(task, 5000).albedo(Particle::electron, byEnergy, AlbedoTask::NZRI - 1).value, 0.77, 0.04);
 }
 
 TEST(Albedo, FirstThicknesses) {

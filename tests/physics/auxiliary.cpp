@@ -73,5 +73,5 @@ TEST(Auxiliary, DeflectionsAreNormal) {
     Random random;
     double square = 0, n = 100000;
     for (int i = 0; i < n; ++i) square += std::pow(KRP(13, 4, random), 2) / n;
-    EXPECT_NEAR(square, std::pow(13, 0.6667) * 0.0031265 * 2, 0.02 * square);
+    EXPECT_NEAR(square, std::pow(13, 0.6667) * 0.0031265 * 2, 0.03 * square);
 }

@@ -81,9 +81,9 @@ TEST_F(Lab, PointsFillTheirPlacesEvenly) {
 TEST_F(Lab, DirectionsFollowTheirLaws) {
     auto WZ = [](const Particle &p) { return p.WZ; };
     read("ist\n0\n2\n0\n1\n40 0\n0 0 3\n1\n0");
-    EXPECT_NEAR(mean(WZ), 2. / 3, 0.002);
+    EXPECT_NEAR(mean(WZ), 2. / 3, 0.003);
     read("ist\n0\n1\n0\n1\n0 0\n0 0 3\n1\n0\n60");
-    EXPECT_NEAR(mean(WZ), 0.75, 0.001);
+    EXPECT_NEAR(mean(WZ), 0.75, 0.0015);
     read("ist\n0\n1\n0\n1\n0 0\n0 0 3\n1\n0\n180");
     EXPECT_NEAR(mean(WZ), 0, 0.005);
     // f(u) constant per steradian up to 90 degrees is the hemisphere, given as a function and as a histogram

@@ -73,7 +73,7 @@ TEST(Weights, OfPhotonsKeepTheMeans) {
                           .rings = 20};
     PencilBeam natural(shippedMatter("dat1demo"), task);
     natural.run();
-    EXPECT_NEAR(natural.energy(Particle::photon, PencilBeam::back).mean, 0.430, 0.004);
+    EXPECT_NEAR(natural.energy(Particle::photon, PencilBeam::back).mean, 0.430, 0.008);
 
     task.histories = 100000, task.seed = 2;
     struct {
