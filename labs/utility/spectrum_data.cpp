@@ -204,9 +204,11 @@ WorkingSpectrum SPECTRUM_SPACE(const SpectrumData &s) {
             continue;
         }
         const std::size_t i = INDECS(E, s.ESP_SPACE).value();
-        const auto [low, high] = std::minmax(s.SPI_SPACE[i], s.SPI_SPACE[i + 1]);
-        // The parabola may swing beyond its points: there would be less than no photons.
-        w.integral.push_back(std::clamp(NKINT(E, s.ESP_SPACE, s.SPI_SPACE).value(), low, high));
+        const double low = s.SPI_SPACE[i], high = s.SPI_SPACE[i + 1];
+        const double part = (E - s.ESP_SPACE[i]) / (s.ESP_SPACE[i + 1] - s.ESP_SPACE[i]);
+        // A parabola that bends more than this turns back between its points: there would be less than no photons.
+        const double line = std::lerp(low, high, part), bend = std::abs(high - low) * part * (1 - part);
+        w.integral.push_back(std::clamp(NKINT(E, s.ESP_SPACE, s.SPI_SPACE).value(), line - bend, line + bend));
     }
     for (std::size_t i = 0; i + 1 < w.E.size(); ++i)
         w.differential.push_back((w.integral[i] - w.integral[i + 1]) / (w.E[i + 1] - w.E[i]));

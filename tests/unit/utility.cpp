@@ -109,6 +109,8 @@ TEST_F(Utility, MeasuredSpectrum) {
     }
     s.ESP_SPACE = {0, 1, 2, 3}, s.SPI_SPACE = {9, 9, 1, 0}, s.EMIN_SP = 0, s.EMAX_SP = 3;
     for (double value : SPECTRUM_SPACE(s).differential) EXPECT_GE(value, 0) << "a spectrum is never negative";
+    s.SPI_SPACE = {9, 8, 1, 0};
+    for (double value : SPECTRUM_SPACE(s).differential) EXPECT_GT(value, 0) << "some photons lie in each interval";
     s.SPI_SPACE = {0, 0, 0, 0};
     EXPECT_EQ(SPECTRUM_SPACE(s).integralDensity[3], 0) << "no division by nothing";
 }
