@@ -75,7 +75,6 @@ QString Question::shieldText(int material) const {
     case Shield::Thickness: return withComma(QString::number(shield.d, 'f', 4)) + " [см]";
     case Shield::NotNeeded: return "защита не нужна";
     case Shield::NoAttenuation: return "нужно ослабление > 0";
-    case Shield::BelowTable: return "ниже пределов таблицы";
     case Shield::EnergyOutside: break;
     }
     const auto [from, to] = tableEnergies(material);

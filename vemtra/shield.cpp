@@ -34,13 +34,14 @@ Shield CalcShield(int material, bool barrier, double E, double K) {
     if (!(E >= rows.front()[0] && E <= rows.back()[0])) return {Shield::EnergyOutside};
 
     const double lgK = std::log10(barrier ? K * barrierFactor(material, E) : K);
-    const auto thickness = [&](Row &row) { return row[1] * lgK + row[2]; };
+    // The rows hold for K from 10 on. Below it one that begins under 0 would leave next to no shield: there the
+    // thickness grows evenly from none.
+    const auto thickness = [&](Row &row) { return row[1] * lgK + row[2] * (row[2] < 0 ? std::min(lgK, 1.) : 1); };
     const auto above = std::ranges::lower_bound(rows, E, {}, [](Row &row) { return row[0]; });
     double d = thickness(*above);
     if ((*above)[0] > E) {
         Row &below = *(above - 1);
         d = std::lerp(thickness(below), d, (E - below[0]) / ((*above)[0] - below[0]));
     }
-    if (d <= 0) return {Shield::BelowTable};
     return {Shield::Thickness, d};
 }

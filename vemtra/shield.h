@@ -9,8 +9,7 @@ struct Shield {
         Thickness,     // d protects
         NotNeeded,     // the dose need not fall
         NoAttenuation, // K is no factor: 0 or below
-        EnergyOutside, // the material's table has no such energy
-        BelowTable     // so weak an attenuation that the table gives no thickness for it
+        EnergyOutside  // the material's table has no such energy
     } verdict;
     double d = 0; // cm
 };

@@ -12,7 +12,7 @@ TEST(Vemtra, GivesTheKnownThicknesses) {
         {Concrete, false, 1.25, 100, 53.1429}, {Iron, false, 1.25, 100, 15.9642},
         {Lead, false, 1.25, 100, 8.3999},      {Iron, false, 0.05, 10, 0.1657},
         {Concrete, true, 1.25, 100, 51.8700},  {Tungsten, true, 1.25, 100, 5.4000},
-        {Water, false, 10, 10, 140.7500},
+        {Water, false, 10, 10, 140.7500},      {Lead, false, 0.12, 2, 0.0213},
     };
     for (const auto &c : cases) {
         const Shield shield = CalcShield(c.material, c.barrier, c.E, c.K);
@@ -28,7 +28,6 @@ TEST(Vemtra, ThicknessRisesWithAttenuation) {
                 double thinner = 0;
                 for (double K = 1.01; K < 1e12; K *= 1.5) {
                     const Shield shield = CalcShield(material, barrier, E, K);
-                    if (shield.verdict == Shield::BelowTable && thinner == 0) continue;
                     ASSERT_EQ(shield.verdict, Shield::Thickness);
                     ASSERT_GT(shield.d, thinner) << "material " << material << ", " << E << " MeV, K " << K;
                     thinner = shield.d;
@@ -39,7 +38,6 @@ TEST(Vemtra, ThicknessRisesWithAttenuation) {
 TEST(Vemtra, SaysWhyThereIsNoThickness) {
     EXPECT_EQ(CalcShield(Lead, false, 0.05, 10).verdict, Shield::EnergyOutside);
     EXPECT_EQ(CalcShield(Lead, false, 10.01, 10).verdict, Shield::EnergyOutside);
-    EXPECT_EQ(CalcShield(Lead, false, 0.1, 2).verdict, Shield::BelowTable);
     EXPECT_EQ(CalcShield(Lead, false, 1, 1).verdict, Shield::NotNeeded);
     EXPECT_EQ(CalcShield(Lead, false, 1, 0).verdict, Shield::NoAttenuation);
     EXPECT_EQ(CalcShield(Lead, false, 1, -10).verdict, Shield::NoAttenuation);
