@@ -23,7 +23,9 @@ AlbedoScores::AlbedoScores(const AlbedoTask &task, const Matter &matter)
     , ZRI(task.ZRI())
     , E_SPK(task.E_SPK())
     , dose(matter)
-    , tally(place(4, byNumber, 0) + std::size_t(4 * task.LZ * task.IN_SPK)) {}
+    , tally(incidentDose() + 1) {
+    tally.weigh(incidentDose());
+}
 
 void AlbedoScores::reflected(const Particle &p) {
     const double values[] = {p.Q, p.E * p.Q, dose(p) * p.Q};
@@ -37,8 +39,12 @@ void AlbedoScores::reflected(const Particle &p) {
 }
 
 Estimate AlbedoScores::albedo(int NP, Quantity quantity, int k) const {
-    double incident = quantity == byNumber ? double(NIST) : quantity == byEnergy ? SUM_E0 : SUM_D0;
-    return incident > 0 ? mean(place(NP, quantity, k)) * (double(NIST) / incident) : Estimate{};
+    double incident = quantity == byNumber ? double(NIST) : quantity == byEnergy ? SUM_E0 : tally.sum(incidentDose());
+    if (incident <= 0) return {};
+    Estimate share = mean(place(NP, quantity, k)) * (double(NIST) / incident);
+    // Of a wide cone, a few photons along the surface bring much of the incident dose: it is uncertain, too.
+    if (quantity == byDose && NIST > 9) share.error = tally.errorPerWeight(place(NP, quantity, k), double(NIST));
+    return share;
 }
 
 Estimate AlbedoScores::spectrum(Depth depth, int NP, int j) const { return mean(place(depth, NP, j)) / E_SPK.width(j); }

@@ -30,12 +30,12 @@ public:
     std::int64_t NIST = 0; // histories so far
 
     // --- what the histories tell
-    void emitted(const Particle &p) { E0 = p.E * p.Q, D0 = dose(p) * p.Q; } // ALB_DPR(1)
-    void deeper(Particle &p, double Z) const {                              // ALB_DPR(2)
+    void emitted(const Particle &p) { E0 = p.E * p.Q, tally.add(incidentDose(), dose(p) * p.Q); } // ALB_DPR(1)
+    void deeper(Particle &p, double Z) const {                                                    // ALB_DPR(2)
         while (p.NZI < AlbedoTask::NZRI && ZRI[std::size_t(p.NZI)] <= Z) ++p.NZI;
     }
     void reflected(const Particle &p); // ALB_DPR(3)
-    void keep() { tally.keep(), SUM_E0 += E0, SUM_D0 += D0, ++NIST; }
+    void keep() { tally.keep(), SUM_E0 += E0, ++NIST; }
     void discard() { tally.discard(); }
 
     // --- results
@@ -45,8 +45,8 @@ public:
     /// N(E) in interval j, 1/MeV: of the whole barrier, or of what had reached its second substance.
     enum Depth { whole, second };
     Estimate spectrum(Depth depth, int NP, int j) const;
-    double meanEnergy(int NP) const;                                        // of all that came back, MeV
-    double D0_MEAN() const { return NIST > 0 ? SUM_D0 / double(NIST) : 0; } // MeV/cm
+    double meanEnergy(int NP) const;                                            // of all that came back, MeV
+    double D0_MEAN() const { return tally.mean(incidentDose(), double(NIST)); } // MeV/cm
 
 private:
     static std::size_t place(int NP, int quantity, int k) {
@@ -55,12 +55,15 @@ private:
     std::size_t place(Depth depth, int NP, int j) const {
         return place(4, byNumber, 0) + std::size_t((4 * depth + NP) * task.IN_SPK + j);
     }
+    std::size_t incidentDose() const { // behind the spectra
+        return place(4, byNumber, 0) + std::size_t(4 * task.LZ * task.IN_SPK);
+    }
     Estimate mean(std::size_t place) const {
         return {tally.mean(place, double(NIST)), tally.mildError(place, double(NIST))};
     }
 
     DoseInFront dose;
     Tally tally;
-    double E0 = 0, D0 = 0; // of this history's source particle
-    double SUM_E0 = 0, SUM_D0 = 0;
+    double E0 = 0; // of this history's source particle
+    double SUM_E0 = 0;
 };

@@ -114,6 +114,23 @@ TEST(Albedo, DoseInFront) {
     }
 }
 
+// A photon along the surface brings as much dose as many others: how often one comes is chance.
+TEST(Albedo, KnowsTheErrorOfTheIncidentDose) {
+    AlbedoScores scores(taskOf(Particle::photon, 1, {{water, 0, 1}}), matter());
+    Particle p;
+    p.E = 1;
+    for (int i = 0; i < 100; ++i) {
+        p.WZ = i == 50 ? 0.01 : 1;
+        scores.emitted(p);
+        p.WZ = -1;
+        scores.reflected(p);
+        scores.keep();
+    }
+    const Estimate Ad = scores.albedo(Particle::photon, byDose, AlbedoTask::NZRI - 1);
+    EXPECT_NEAR(Ad.value, 100. / 199, 1e-9);
+    EXPECT_GT(Ad.error, 0.3 * Ad.value);
+}
+
 // Whatever comes in: the albedo grows with the thickness and levels off, and takes no more energy than came.
 TEST(Albedo, GrowsWithThickness) {
     struct {
