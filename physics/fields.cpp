@@ -30,7 +30,8 @@ double speedOf(double T, double M) { return momentumOf(T, M) / (T + M); }
 double fieldStepLimit(const Field &field, const Particle &particle, double most) {
     double M = massOf(particle.NP), p = momentumOf(particle.E, M), beta = speedOf(particle.E, M);
     double electric = vector(field.E).length() / beta;
-    double magnetic = rigidity * cross(vector(particle), vector(field.B)).length();
+    // A particle that flies along the magnetic field may be turned out of it on the way.
+    double magnetic = rigidity * vector(field.B).length();
     double change = std::max(electric, magnetic) / p; // for each cm
     return change > 0 ? most / change : 1e30;
 }

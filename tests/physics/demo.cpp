@@ -153,6 +153,17 @@ TEST(Demo, AVanishingFieldChangesNothing) {
     }
 }
 
+TEST(Demo, ElectronsComeAsDeepAlongAMagneticField) {
+    DemoTask task = taskOf(Particle::electron, 1, air, 40);
+    task.grid.RG[2] = 400; // none leaves through the side
+    Histories without(task, 1000);
+    task.field = {2, {}, {0, 0, 0.3}};
+    Histories with(task, 1000);
+    auto a = without.energy(Particle::electron, DemoScores::back),
+         b = with.energy(Particle::electron, DemoScores::back);
+    EXPECT_NEAR(a.value, b.value, 5 * std::hypot(a.error, b.error));
+}
+
 TEST(Demo, CurvedTracksMakeNothingOfBoundariesInsideOneSubstance) {
     DemoTask task = taskOf(Particle::electron, 0.1, air, 5);
     task.field = {2, {}, {0, 0.1, 0}};
