@@ -101,5 +101,5 @@ private:
     Distribution angles; // over the cosine to the axis
     bool aboutZ = false;
     Reach inside{1e30, 1e30}; // points of a plane beyond it are drawn again
-    bool aslant = false;      // the plane stands wholly in front of the target and is turned towards it, not along Z
+    bool aslant = false;      // its centre lies in front of the target, to which it is turned, not along Z
 };

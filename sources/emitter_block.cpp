@@ -106,9 +106,7 @@ void Emitter::readPlace(CheckedRecords &block, const EmitterKind &kind, const Re
         log.line("ВНИМАНИЕ! Источник лежит вокруг оси Z: X0 и Y0 не учитываются");
     for (double *length : {&X0, &Y0, &Z0, &RIS, &SIGR, &ZN, &ZK, &R1, &R2, &DX_6, &DY_6, &SIGX, &SIGY})
         *length *= words.cm;
-    // A part that stood beside the target would be missing from its beam.
-    const double half = place == Place::rectangle ? std::max(DX_6 / 2, 5 * SIGX) : place == Place::rings ? 0 : RIS;
-    aslant = axis.WZ > 0 && axis.WZ < 1 && Z0 + half * std::sqrt(1 - axis.WZ * axis.WZ) < 0;
+    aslant = axis.WZ > 0 && axis.WZ < 1 && Z0 < 0;
 }
 
 void Emitter::readDisc(CheckedRecords &block, const EmitterKind &kind) {
