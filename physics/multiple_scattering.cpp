@@ -76,17 +76,19 @@ double plural(double Omega, Random &random) {
 }
 
 /// Many collisions: the square of the angle in units of chi sqrt(B), from the tabulated quantiles for the expansion
-/// parameter B; r is drawn from 0 to 100.
+/// parameter B; r is drawn from 0 to 100. The table ends with an angle of 10, but one collision alone may turn further,
+/// also back: Rutherford's law continues it from its last hundredth.
 double moliere(double B, double r) {
     int row = int(B) - 2;
     double part = B - int(B);
     int k = std::min(int(r), 99);
+    const double within = std::min(r, 99.) - k;
     auto quantile = [&](int i) {
         const double *value = tables::moliere_angles[i] + k;
-        return value[0] + (r - k) * (value[1] - value[0]);
+        return value[0] + within * (value[1] - value[0]);
     };
     double angle = quantile(row) + part * (quantile(row + 1) - quantile(row));
-    return angle * angle;
+    return angle * angle + (r > 99 ? (100 / (100 - r) - 100) / B : 0);
 }
 
 /// Moliere's expansion parameter, always within its table; x is the logarithm of the number of collisions.
