@@ -105,7 +105,9 @@ static void setPaused(bool paused) { // window thread
 }
 
 void resume() {
-    onGui([] { setPaused(false); });
+    onGui([] {
+        if (hub.pause.on) setPaused(false); // else no new title: see leaveWithoutScreen
+    });
 }
 
 void setFrameTitle(const std::string &title) {

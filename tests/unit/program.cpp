@@ -149,6 +149,7 @@ TEST(ProgramDeathTest, ALabWritesItsResultsWhenTheXServerIsGone) {
                             inside::onGui([] { fprintf(stderr, "its results"); });
                         }
                     } lab;
+                    atEnd([] { fprintf(stderr, " and logs"); });
                     inside::onGui([] {
                         QTimer::singleShot(0, [] { // as Qt does it
                             qWarning("The X11 connection broke (error 1). Did the X11 server die?");
@@ -157,5 +158,5 @@ TEST(ProgramDeathTest, ALabWritesItsResultsWhenTheXServerIsGone) {
                     });
                     sleepMs(60000);
                 }),
-                testing::ExitedWithCode(1), "its results");
+                testing::ExitedWithCode(1), "its results and logs");
 }
