@@ -200,8 +200,8 @@ template <class Policy> int strike(Policy &lab, Transport &t, const Medium &medi
 inline double freePaths(Random &random) { return -std::log(1 - random.RANDD()); }
 
 /// From one point of the table to another without steps: a few straight pieces, so many that none turns far.
-inline void wander(Particle &p, const ChargedTable &table, ChargedPoint at, ChargedPoint end, double volume,
-                   Random &random) {
+template <class Policy>
+void wander(Particle &p, const ChargedTable &table, ChargedPoint at, ChargedPoint end, double volume, Random &random) {
     for (bool arrived = false; !arrived;) {
         auto turned = [&](ChargedPoint next) { return at(&ChargedRow::turned) - next(&ChargedRow::turned); };
         auto way = [&](ChargedPoint next) { return at(&ChargedRow::Rn) - next(&ChargedRow::Rn); };
@@ -213,6 +213,7 @@ inline void wander(Particle &p, const ChargedTable &table, ChargedPoint at, Char
         p.direction() = SDA(from, drawTurn(turned(next), random), drawAzimuth(random));
         p.X += before * from.WX + after * p.WX, p.Y += before * from.WY + after * p.WY;
         p.Z += before * from.WZ + after * p.WZ;
+        if constexpr (Policy::timed) p.TF += flightTime(S1, at(&ChargedRow::E), next(&ChargedRow::E), Policy::mass);
         at = next;
     }
 }
@@ -232,7 +233,7 @@ creep(Policy &lab, Transport &t, const Medium &medium, const ChargedTable &table
     if (!collides) p.E = E; // stays on the spot
     if (!collides && p.NP != Particle::positron) return false;
     if (collides) lab.deposited(t, (E - p.E) * p.Q);
-    wander(p, table, at, next, medium.volume, t.random);
+    wander<Policy>(p, table, at, next, medium.volume, t.random);
     return collides;
 }
 

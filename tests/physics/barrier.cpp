@@ -258,6 +258,18 @@ TEST(Barrier, sums_up_also_what_stays_before_the_first_plane) {
                 0.01);
 }
 
+// Photons of positrons that no plane sees on their way come out as late as those of others.
+TEST(Barrier, times_photons_whatever_the_planes_are) {
+    auto meanTime = [](const std::string &planes) {
+        TaskRun run({.zones = "1 1\n3\n10\n1", .planes = planes, .energies = "2\n5", .histories = 10000});
+        run();
+        return run.reported({"P   H   O   T   O   N   S", "ALBEDO"}, 3, 7); // ns
+    };
+    std::string many;
+    for (int i = 0; i <= 60; ++i) many += std::to_string(0.05 * i) + " ";
+    EXPECT_NEAR(meanTime("0 3 /"), meanTime(many + "/"), 0.007);
+}
+
 TEST(Barrier, reflects_electrons) {
     const struct {
         int substance;
