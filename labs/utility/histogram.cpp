@@ -39,11 +39,11 @@ HistogramPoints readHistogramPoints(RecordReader &file, Log &log) {
     std::vector<float> table(columns * std::size_t(NX_HIST - 1));
     RecordReader rows(file);
     file.read("x и функции каждого интервала", table);
+    float last = 0;
+    file.read("верхняя граница последнего интервала", last);
     // The table as a whole takes a decimal comma for one between two values: only a row by itself shows it.
     for (std::vector<float> row(columns); rows.lineRead() + 1 < file.lineRead();)
         rows.read("x и функции интервала", row);
-    float last = 0;
-    file.read("верхняя граница последнего интервала", last);
 
     HistogramPoints points;
     for (std::size_t at = 0; at < table.size(); at += columns) {

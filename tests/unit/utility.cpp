@@ -191,6 +191,7 @@ TEST_F(Utility, Histogram) {
     for (const char *text : {"1 1 1 1\n5\n", "3 6 1 1\n", "3 0 1 1\n", "3 1 1 1\n1 2 3 4\n"})
         EXPECT_NE(trouble(text, read), "") << text;
     EXPECT_NE(trouble("5 1 1 1\n10 0\n15 3,367\n20 12,19\n25 19,1\n30\n", read).find("\"3,367\""), std::string::npos);
+    EXPECT_NE(trouble("5 1 1 1\n10 0\n15 3\n20 12\n25 19,1\n30\n", read).find("\"19,1\""), std::string::npos);
     EXPECT_EQ(trouble("5 1 1 1\n10,0, 15,3\n20 12 25\n19\n30\n", read), ""); // rows need no lines of their own
 }
 
