@@ -4,7 +4,7 @@
 template class TaskHistories<FluxTask, FluxScores>;
 
 FluxHistories::FluxHistories(FluxTask &task, Transport &t)
-    : TaskHistories(task, t, {}) {
+    : TaskHistories(task, t, task.ZRD) {
     report = [this](const Transport &t, Log &log) { ZRN5_NDP(*this, t, log); };
 }
 

@@ -72,6 +72,7 @@ template <class Kind, class FieldOfZone> struct PhantomCharged : PhantomStep<Kin
     bool ends(const Transport &t) const { return this->absorbs(t.particle); }
     bool confined(const Transport &t, double range) const { return this->run.confines(t, range); }
     double toPlane(const Transport &t) const { return this->run.toPlane(t.particle); }
+    double planeAhead(const Transport &t) const { return this->run.planeAhead(t.particle); }
     void flown(Transport &t, const Medium &medium) {
         this->run.flown(t);
         const Particle &p = t.particle;
@@ -208,6 +209,11 @@ void PhantomHistories::leave(const Particle &p) {
 
 double PhantomHistories::toPlane(const Particle &p) const {
     return task.recorder ? std::abs(p.Z - task.recorder->task.Z_ISTDAT) : 1e30;
+}
+
+double PhantomHistories::planeAhead(const Particle &p) const {
+    const double way = task.recorder ? (task.recorder->task.Z_ISTDAT - p.Z) / p.WZ : 0;
+    return way > 0 ? way : 1e30;
 }
 
 bool PhantomHistories::confines(const Transport &t, double range) const {

@@ -46,6 +46,7 @@ public:
     bool confines(const Transport &t, double range) const;
     /// Way to the plane on which particles are recorded.
     double toPlane(const Particle &p) const;
+    double planeAhead(const Particle &p) const;
     void report(Transport &t, Fault fault);
 
 private:
