@@ -57,6 +57,7 @@ template <class Policy> void KLION(Policy &lab, Transport &t, const Medium &medi
         Particle ray = p;
         ray.NP = Particle::photon, ray.E = E, ray.Q = Q;
         ray.X += way * p.WX, ray.Y += way * p.WY, ray.Z += way * p.WZ;
+        if constexpr (Policy::timed) ray.TF += r * (t.secondary.TF - p.TF);
         ray.direction() = drawIsotropic(t.random);
         lab.emitted(t, ray);
         t.step.EKLION += carried;
@@ -97,7 +98,7 @@ template <class Policy> void arrive(Transport &t, const StepEnd &move, double E1
     end.E = E1, end.NZ = NZ1;
     end.direction() = move.direction;
     end.X = p.X + move.X, end.Y = p.Y + move.Y, end.Z = p.Z + move.Z;
-    if constexpr (Policy::timed) end.TF = p.TF + flightTime(t.step.S1, p.E, E1, Policy::mass);
+    if constexpr (Policy::timed) end.TF = p.TF + flightTime(t.step.S1, p.E, E1 + move.work, Policy::mass);
 }
 
 /// The particle takes over the end of its step. True when it enters another place or is outside (NZ < 0).
