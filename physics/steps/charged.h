@@ -416,10 +416,15 @@ private:
         shorten(inside ? near : boundary.AL * medium->RO);
         return 0;
     }
-    /// A path that bends ends at planes where directions count, too: right behind them, as if it had crossed them.
+    /// A path that bends ends at planes where directions count, too: right behind them, as if it had crossed them. With
+    /// one bend up to a plane too many particles of a narrow beam would stay in its middle: the first time there are
+    /// two.
     void meetPlane() {
-        const double ahead = straight ? 1e30 : lab.planeAhead(t) + Policy::shortestPath;
-        if (ahead < S1) shorten(ahead * medium->RO), inside = true;
+        if (straight) return;
+        bool ends = !inside;
+        const double ahead = lab.planeAhead(t) + Policy::shortestPath;
+        if (ahead < S1) shorten(ahead * medium->RO), inside = ends = true;
+        if (ends && std::exchange(narrow, false) && p.E > 0.999 * t.E0) shorten(path.S / 2), inside = true;
     }
 
     /// How it turns on the way. False when the bend lies near a boundary or plane: the path is flown anew, piece by
@@ -482,6 +487,7 @@ private:
     decltype(std::declval<Policy &>().field(std::declval<Transport &>())) field{};
     double silentBelow = 0; // no X-rays of inner shells below this energy
     bool begins = true;     // it has made no step in matter
+    bool narrow = true;     // it has come to no plane yet
     BentPath bent;
     double way = 0;   // mean free paths to the next hard collision; steps and boundaries only use it up
     double empty = 0; // way through fields in vacuum, cm

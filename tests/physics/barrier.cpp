@@ -82,6 +82,16 @@ TEST(Barrier, turns_electrons_in_foils_as_measured) {
     const ResultsFile file = run.results();
     EXPECT_NEAR(file.at({"Z= 0.96600E-03 cm", "A N G U L A R"}, 2.58, 5), 0.61, 0.05);
     EXPECT_NEAR(file.at({"Z= 0.19300E-02 cm", "A N G U L A R"}, 3.76, 5), 0.61, 0.05);
+
+    // A narrow beam widens: 10 cm of air turn 2 MeV electrons by 5 degrees, which brings them r0 = 5 mm aside, and
+    // 1 - exp(-r^2 / r0^2) of them stay within r.
+    TaskRun air({.zones = "1 1\n10\n10\n2",
+                 .slots = "1\n10\n-1\n1 20 1\n0 0 0\n0 90 /\n0 0.1 0.5 10 /\n0 1 /",
+                 .energies = "1\n2"});
+    air();
+    const ResultsFile behind = air.results();
+    EXPECT_NEAR(behind.at({"D I F F E R", "R A D I A L"}, 0.1, 5), 0.05, 0.02);
+    EXPECT_NEAR(behind.at({"D I F F E R", "R A D I A L"}, 0.5, 5), 0.63, 0.08);
 }
 
 // An electric field of 0.15 MV/cm brakes protons of 2 MeV: their momentum falls by 0.15 MeV/c in each 1/30 ns.
