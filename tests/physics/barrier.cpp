@@ -94,6 +94,16 @@ TEST(Barrier, turns_electrons_in_foils_as_measured) {
     EXPECT_NEAR(behind.at({"D I F F E R", "R A D I A L"}, 0.5, 5), 0.63, 0.08);
 }
 
+// 0.02 mm of silicon take some 10 keV from protons of 200 MeV, but not the same from each (Landau 1944).
+TEST(Barrier, knows_how_losses_of_fast_protons_fluctuate) {
+    TaskRun run({.zones = "1 1\n0.002\n1\n12",
+                 .slots = "1\n0.002\n-1\n0 0 0\n199 199.988 199.99 200 /\n0 0 0\n0 90 /\n0 1 /\n0 1 /",
+                 .energies = "3\n200"});
+    run();
+    const auto spectrum = run.results().table({"D I F F E R", "P   R   O   T   O   N   S", "S  P  E  K"});
+    EXPECT_NEAR(0.002 * spectrum.at(1).at(1), 0.27, 0.08);
+}
+
 // An electric field of 0.15 MV/cm brakes protons of 2 MeV: their momentum falls by 0.15 MeV/c in each 1/30 ns.
 TEST(Barrier, times_particles_that_a_field_brakes) {
     TaskRun braked({.zones = "1 1\n10\n50\n14",
