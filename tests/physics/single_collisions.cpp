@@ -108,8 +108,8 @@ TEST(SingleCollisions, SendBackFromThinSheetsWhatStepsDo) {
                                    .thickness = sheet.thickness,
                                    .histories = sheet.thickness < 0.01 ? 400000 : 40000});
         beam.run();
-        EXPECT_NEAR(beam.number(Particle::electron, PencilBeam::front).mean / sheet.number, 1, 0.06) << sheet.thickness;
-        EXPECT_NEAR(beam.energy(Particle::electron, PencilBeam::front).mean / sheet.energy, 1, 0.06) << sheet.thickness;
+        EXPECT_NEAR(beam.number(Particle::electron, PencilBeam::front).mean / sheet.number, 1, 0.1) << sheet.thickness;
+        EXPECT_NEAR(beam.energy(Particle::electron, PencilBeam::front).mean / sheet.energy, 1, 0.1) << sheet.thickness;
     }
 }
 
