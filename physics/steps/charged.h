@@ -390,7 +390,7 @@ private:
         collides = way <= path.passed;
         if (collides) path = stretchToCollision(*table, at, way);
         S1 = path.S * medium->volume;
-        straight = piece > 0 || path.S < Policy::turnsFrom * step.SMM;
+        straight = piece > 0;
     }
     void shorten(double S) {
         path = stretch(*table, at, S), collides = false;
