@@ -155,11 +155,8 @@ void Student::stop(const QStringList &menus) {
     const QStringList stops = menus.filter(running + "/Stop ");
     if (running.isEmpty() || stops.isEmpty()) return;
     tries("menu " + stops[0]);
-    const QElapsedTimer since = [] {
-        QElapsedTimer t;
-        t.start();
-        return t;
-    }();
+    QElapsedTimer since;
+    since.start();
     while (!runningLab().isEmpty()) {
         const auto windows = QJsonDocument::fromJson(player.ask({"state"}).toUtf8())["windows"].toArray();
         for (const auto &window : windows)
