@@ -227,10 +227,6 @@ Dialog::~Dialog() {
     delete box;
 }
 
-void Dialog::setCaption(const std::string &caption) {
-    onGui([&] { box->setCaption(caption); });
-}
-
 void Dialog::setText(int id, const std::string &text) {
     onGui([&] {
         auto *control = box->the<QWidget>(id);
@@ -317,8 +313,6 @@ void Dialog::on(int id, std::function<void()> changed) {
         box->changed[id] = std::move(changed);
     });
 }
-
-void Dialog::end(int result) { box->end(result); }
 
 int Dialog::run() {
     {
