@@ -128,7 +128,7 @@ bool Recorder::append(const Transport &t) {
 }
 
 void Recorder::count(const RecordedParticle &one) {
-    int NP = int(one.NP + 0.1);
+    const int NP = one.kind();
     RecorderTally &tally = tallies[std::size_t(NP)];
     auto add = [&](std::vector<double> &sums, const Bins &bins, double value) {
         if (const int i = bins.find(value); i >= 0) sums[std::size_t(i)] += one.Q;
