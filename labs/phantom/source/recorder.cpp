@@ -11,15 +11,6 @@
 Recorder::Recorder(RecordReader &in, int NP_ISTDAT, std::span<const double> ZP, double XY_MAX,
                    const std::filesystem::path &folder, Log &log)
     : task(in, NP_ISTDAT, ZP, XY_MAX, folder, log) {
-    create(log);
-}
-
-std::filesystem::path Recorder::nam_sqrpi() const {
-    std::filesystem::path file = task.nam_istdat;
-    return file += ".sur";
-}
-
-void Recorder::create(Log &log) {
     if (task.NP_SQPI >= 0 && std::filesystem::exists(onDisk(nam_sqrpi())))
         throw LabStop("ERROR open nam_sqrpi (***.sur)! Remove/rename an old file. " + nam_sqrpi().filename().string(),
                       "  Create nam_istdat ");
@@ -53,6 +44,11 @@ void Recorder::create(Log &log) {
         surface.resize(std::size_t(task.x.count()) * std::size_t(task.y.count()));
         log.line("*** Массив DAT_SQPI размещен!");
     }
+}
+
+std::filesystem::path Recorder::nam_sqrpi() const {
+    std::filesystem::path file = task.nam_istdat;
+    return file += ".sur";
 }
 
 void Recorder::begin() {
