@@ -3,14 +3,10 @@
 #include "labs/phantom/zones/geometry.h"
 #include "labs/phantom/results/doses.h"
 #include "physics/history.h"
-#include <functional>
 
 class PhantomHistories : public HistoryLabIn<PhantomZones> {
 public:
     PhantomHistories(PhantomTask &task, Transport &t);
-
-    /// Called when a history has joined the sums, before the next one: for counter, pictures, buttons and reports.
-    std::function<void()> between = [] {};
 
     PhantomTask &task;
     PhantomScores scores;
@@ -18,7 +14,6 @@ public:
     std::string unwritten;              // what went wrong with the files beside the last report
     std::filesystem::path intermediate; // file of the intermediate reports; none without a name
     std::int64_t turned = 0;            // particles that the rotation has turned
-    double S1MAX;                       // longest flight in one piece, as the log gives it
 
     /// What results are divided by: histories, or the weight of the source particles if their energy has one.
     double norm(std::int64_t NIST) const {
