@@ -17,8 +17,7 @@ struct ShownDoses {
     }
     /// A layer with less than a thousandth of the largest dose shows nothing.
     bool hasData() const { return highest().dose.value > 0.001 * doses.DMAX_DET.dose.value; }
-    Estimate duringTFD(const Estimate &dose) const { return doses.during(dose); } // Gy
-    bool timed() const { return task.NFOCDOSE > 0 && task.beam.NBD > 0; }         // there may be a time of irradiation
+    bool timed() const { return task.NFOCDOSE > 0 && task.beam.NBD > 0; } // there may be a time of irradiation
     /// Share of a direction in the focal dose.
     double share(std::size_t k) const {
         return k < doses.DFOC_U.size() && doses.D_FD.value > 0 ? doses.DFOC_U[k].value / doses.D_FD.value : 0;
