@@ -4,7 +4,6 @@
 #include "labs/phantom/zones/zone_records.h"
 #include "platform/files/codepage.h"
 #include "platform/files/paths.h"
-#include "platform/files/stop.h"
 #include "scoring/task_options.h"
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,5 @@
 #include "labs/shared/projections.h"
 #include "platform/graphics.h"
-#include "platform/input.h"
 #include "shell/entry.h"
 #include "shell/texts.h"
 #include <cctype>

@@ -3,6 +3,7 @@
 #include "platform/graphics.h"
 #include "platform/text.h"
 #include "shell/texts.h"
+#include "shell/track_frame.h"
 
 static constexpr KNOP_FRAME colourBox{
     .x1 = 12, .y1 = 76, .x2 = 135, .y2 = 142, .width = 3, .light = 137, .dark = 158, .corner = 136},

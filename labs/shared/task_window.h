@@ -3,7 +3,6 @@
 #pragma once
 #include "physics/transport.h"
 #include "shell/counter.h"
-#include "shell/track_frame.h"
 
 struct TaskWindow {
     LabScreen screen;

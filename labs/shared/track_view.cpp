@@ -1,6 +1,5 @@
 #include "labs/shared/track_view.h"
 #include "platform/program.h"
-#include "platform/text.h"
 #include "platform/window.h"
 #include "shell/texts.h"
 #include <cmath>

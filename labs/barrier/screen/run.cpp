@@ -1,11 +1,9 @@
 // The life of the BARRIER lab: from the choice of a task to its report, and the results on the screen.
 #include "labs/barrier/screen/menu.h"
-#include "labs/barrier/report.h"
+#include "labs/barrier/steps.h"
 #include "labs/barrier/screen/results.h"
 #include "labs/shared/shown_task.h"
 #include "labs/shared/task_window.h"
-#include "platform/graphics.h"
-#include "platform/text.h"
 #include "shell/texts.h"
 
 namespace {

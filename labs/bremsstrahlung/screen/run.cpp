@@ -1,6 +1,6 @@
 // The life of the BREMSSTRAHLUNG lab: from the choice of a task to its report, and the results on the screen.
 #include "labs/bremsstrahlung/screen/menu.h"
-#include "labs/bremsstrahlung/report.h"
+#include "labs/bremsstrahlung/steps.h"
 #include "labs/bremsstrahlung/screen/results.h"
 #include "labs/shared/shown_task.h"
 #include "labs/shared/task_window.h"

@@ -1,7 +1,6 @@
 // The results of a FLUX run on the screen.
 #pragma once
 #include "labs/flux/screen/response_graph.h"
-#include "labs/flux/steps.h"
 #include "labs/shared/result_screen.h"
 
 /// What the screen shows, by the number of its type: along the depth, and in a layer (or of the albedo).

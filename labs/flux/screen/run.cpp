@@ -1,6 +1,6 @@
 // The life of the FLUX lab: from the choice of a task to its report, and the results on the screen.
 #include "labs/flux/screen/menu.h"
-#include "labs/flux/report.h"
+#include "labs/flux/steps.h"
 #include "labs/flux/screen/results.h"
 #include "labs/shared/shown_task.h"
 #include "labs/shared/task_window.h"

@@ -6,7 +6,6 @@
 #include "shell/entry.h"
 #include "shell/texts.h"
 #include <algorithm>
-#include <cmath>
 
 static constexpr int black = 0, warning = 12, magenta = 13, paper = 15;
 

@@ -1,5 +1,4 @@
 #include "labs/phantom/screen/dose_panel.h"
-#include "platform/files/codepage.h"
 #include "platform/text.h"
 #include "shell/texts.h"
 

@@ -1,7 +1,6 @@
 #include "labs/phantom/screen/figure.h"
 #include "constants/units.h"
 #include "platform/text.h"
-#include "shell/texts.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include "labs/phantom/screen/dialogs.h"
 #include "labs/phantom/screen/dose_log.h"
 #include "labs/phantom/results/results_text.h"
-#include "platform/program.h"
 #include "platform/text.h"
 #include "shell/entry.h"
 #include "shell/texts.h"

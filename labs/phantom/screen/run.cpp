@@ -9,7 +9,6 @@
 #include "platform/files/codepage.h"
 #include "platform/text.h"
 #include "scoring/task_file.h"
-#include "shell/entry.h"
 #include "shell/start_point.h"
 #include "shell/texts.h"
 

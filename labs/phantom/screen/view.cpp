@@ -2,7 +2,6 @@
 #include "labs/phantom/screen/figure.h"
 #include "labs/shared/projections.h"
 #include "platform/files/log.h"
-#include "platform/program.h"
 #include "platform/text.h"
 #include "shell/entry.h"
 #include "shell/texts.h"

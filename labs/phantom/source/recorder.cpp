@@ -1,7 +1,6 @@
 #include "labs/phantom/source/recorder.h"
 #include "constants/units.h"
 #include "labs/phantom/source/norm_notes.h"
-#include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include "platform/files/paths.h"
 #include "platform/files/stop.h"
