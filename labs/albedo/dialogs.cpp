@@ -4,7 +4,6 @@
 #include "labs/shared/barrier_dialogs.h"
 #include "labs/shared/list_choice.h"
 #include "labs/shared/substances.h"
-#include "platform/files/codepage.h"
 #include "platform/files/log.h"
 #include <chrono>
 #include <cmath>

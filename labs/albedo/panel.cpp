@@ -5,7 +5,6 @@
 #include "labs/shared/source_dialogs.h"
 #include "labs/shared/substances.h"
 #include "platform/files/codepage.h"
-#include "shell/texts.h"
 
 static constexpr PanelLine::Colours colours{130, 9};
 static constexpr int heading = 12;

@@ -7,7 +7,6 @@
 #include "labs/albedo/task.h"
 #include "physics/tally.h"
 #include "physics/energy_table.h"
-#include "scoring/air.h"
 #include "scoring/estimate.h"
 
 /// Energy that a particle leaves per cm of air in front of the barrier, MeV/cm.

@@ -10,7 +10,6 @@
 #include "labs/shared/panels.h"
 #include "labs/shared/shown_histories.h"
 #include "labs/shared/source_dialogs.h"
-#include "labs/shared/substances.h"
 #include "platform/program.h"
 #include "platform/text.h"
 #include "platform/window.h"

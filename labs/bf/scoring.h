@@ -1,8 +1,6 @@
 // Buildup factors: how much more radiation comes through than the part that was never scattered.
 #pragma once
 #include "labs/bf/task.h"
-#include "physics/particle.h"
-#include "physics/tally.h"
 #include "scoring/estimate.h"
 #include <span>
 

@@ -5,6 +5,7 @@
 #include "labs/shared/barrier_picture.h"
 #include "labs/shared/meanwhile.h"
 #include "physics/constants_readers.h"
+#include "platform/files/stop.h"
 #include "shell/buttons.h"
 #include "shell/workstation.h"
 

@@ -6,6 +6,7 @@
 #include "physics/steps/photon.h"
 #include "physics/steps/run_step.h"
 #include "physics/steps/weights.h"
+#include "physics/tally.h"
 #include <span>
 
 /// Histories for one barrier, or for all planes of the semi-infinite medium at once.

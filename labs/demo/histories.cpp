@@ -5,7 +5,6 @@
 #include "labs/demo/view.h"
 #include "labs/shared/panels.h"
 #include "labs/shared/shown_histories.h"
-#include "labs/shared/substances.h"
 #include "platform/text.h"
 #include "platform/window.h"
 #include "shell/texts.h"

@@ -3,7 +3,6 @@
 #include "labs/shared/companion.h"
 #include "labs/shared/list_choice.h"
 #include "labs/shared/tool.h"
-#include "platform/text.h"
 
 /// Primary or scattered radiation. Cancel keeps what is selected so far, at first the primary one.
 static bool chooseScattered() {

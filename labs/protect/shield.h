@@ -137,10 +137,7 @@ private:
 
 inline const auto notPositive = [](double value) { return value <= 0; };
 inline const auto notOneToThree = [](double value) { return value < 1 || value > 3; };
-extern const std::array<Hint, 4> DMDHints; // the permitted dose rates of the public rules
-extern const char *const unknown;          // in place of a value that the tables do not give
 
 // Common parts of the result files.
 void writeLayer(Log &file, const char *text, std::optional<double> value);
-void writePasses(Log &file, const Shielding &s);
 extern const std::string thinRule, thickRule, tableRule; // 47 "_", 47 and 78 "="

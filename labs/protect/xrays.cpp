@@ -1,7 +1,6 @@
 // Shields for X-ray tubes.
 #include "labs/protect/calculators.h"
 #include "labs/protect/shield.h"
-#include "shell/texts.h"
 #include "tables/standard_tubes.h"
 #include "tables/xray_thicknesses.h"
 #include <algorithm>

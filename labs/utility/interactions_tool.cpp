@@ -7,7 +7,6 @@
 #include "labs/shared/tool.h"
 #include "labs/utility/interactions.h"
 #include "labs/utility/tools.h"
-#include "platform/text.h"
 #include "shell/texts.h"
 
 namespace {

@@ -8,7 +8,6 @@
 #include "platform/files/codepage.h"
 #include "platform/files/stop.h"
 #include "platform/graphics.h"
-#include "platform/input.h"
 #include "platform/program.h"
 #include "platform/text.h"
 #include "shell/entry.h"

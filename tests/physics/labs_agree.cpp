@@ -8,6 +8,7 @@
 #include "labs/demo/steps.h"
 #include "labs/flux/steps.h"
 #include "labs/phantom/steps.h"
+#include "scoring/air.h"
 #include "tests/task_run.h"
 #include <map>
 
