@@ -19,7 +19,7 @@ private:
     void FormBtnClick(); // "Enter": first the frame, then points
     void throwPoints();
     void draw(const std::vector<Point> &points);
-    void LineX(int k);
+    void LineX();
     void showList();
 
     Experiment experiment;
