@@ -15,8 +15,6 @@ template <class Zones> struct PhotonPolicyIn : StepPolicyIn<Zones> {
     /// The share of its coefficient that decides how far the photon flies: below 1 its path is stretched. The step
     /// corrects the weight.
     double stretch(const Transport &) const { return 1; }
-    /// The flight ended so near to a plane that no collision may happen there.
-    bool onEdge(const Transport &) const { return false; }
     /// The photon collides now: whether photoabsorption happens by weight instead of by chance. Estimators of what a
     /// collision can send out score here.
     bool averages(Transport &) { return false; }
@@ -123,7 +121,6 @@ template <class Policy> int photonStep(Policy lab, Transport &t) {
             lab.enter(t);
             continue;
         }
-        if (lab.onEdge(t)) continue;
 
         t.PEN = true;
         if (collide(lab, t, medium)) return secondaryWaits;
