@@ -80,7 +80,7 @@ template <class Lab> History followParticle(Lab &lab, Transport &t) {
 template <class Lab> History followHistory(Lab &lab, Transport &t) {
     History history = History::whole;
     for (t.emitted = 0; history == History::whole && lab.emit(t); ++t.emitted) {
-        t.E0 = t.particle.E, t.PEN = true;
+        t.E0 = t.particle.E, t.particle.flown = 0, t.PEN = true;
         t.sent += t.E0 * t.particle.Q;
         history = followParticle(lab, t);
     }

@@ -17,6 +17,7 @@ struct Particle : Direction { // WX, WY, WZ
     double Q = 1;               // statistical weight
     double A1 = 0;              // splitting mark
     double TAG1 = 0, TAG2 = 0, TAG3 = 0;
+    double flown = 0; // way of a charged particle through the medium that it is in, g/cm2
 
     Direction &direction() { return *this; }
     const Direction &direction() const { return *this; }

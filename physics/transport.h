@@ -79,7 +79,7 @@ struct Transport {
         Particle &s = secondary;
         s.NZ = p.NZ, s.NZI = p.NZI, s.NZD = p.NZD;
         s.TF = p.TF, s.X = p.X, s.Y = p.Y, s.Z = p.Z;
-        s.Q = p.Q, s.A1 = p.A1, s.TAG1 = p.TAG1, s.TAG2 = p.TAG2, s.TAG3 = p.TAG3;
+        s.Q = p.Q, s.A1 = p.A1, s.TAG1 = p.TAG1, s.TAG2 = p.TAG2, s.TAG3 = p.TAG3, s.flown = p.flown;
     }
 };
 

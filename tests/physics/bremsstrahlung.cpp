@@ -344,7 +344,7 @@ TEST(Bremsstrahlung, reports_one_beam_in_every_way) {
                           .planes = "0 0.1 /",
                           .spectra = "2\n" + half.side(0.1),
                           .energies = "25 0.2 0.2",
-                          .histories = 5000,
+                          .histories = 15000,
                           .source = "ist\n0\n0\n1\n5\n0 0\n0 0 0\n1\n0\n"};
     BremsstrahlungRun run(records);
     run();

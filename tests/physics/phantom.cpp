@@ -21,9 +21,12 @@ TEST(Phantom, TheDepthDoseIsThatOfAPlainCylinder) {
         text.zones = "1\n3\n" + std::to_string(c.substance) + " " + std::to_string(10 * c.thickness);
         text.source = "phan_ist\n0\n0\n" + std::to_string(c.NP0) + "\n1\n0 0\n0 0 0\n1\n0";
         PhantomRun run(text);
-        PencilBeam plain(
-            run.t.matter,
-            {.kind = c.NP0, .substance = c.substance, .thickness = c.thickness, .histories = c.histories, .slabs = 20});
+        PencilBeam plain(run.t.matter, {.kind = c.NP0,
+                                        .substance = c.substance,
+                                        .thickness = c.thickness,
+                                        .histories = c.histories,
+                                        .seed = 2,
+                                        .slabs = 20});
         plain.run();
         for (int slab = 0; slab < 20; ++slab) {
             const Tally &cells = run.histories->scores.cells;
