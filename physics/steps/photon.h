@@ -84,6 +84,7 @@ inline constexpr int fliesOn = -1;
 
 template <class Policy> int photonStep(Policy lab, Transport &t) {
     Particle &p = t.particle;
+    p.flown = 0; // electrons that it sets free begin their own way
     for (;;) {
         if (lab.ends(t)) {
             lab.stopped(t);
